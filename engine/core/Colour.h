@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+/// Red, green, blue and opacity, 0 to 255 each.
+struct Colour {
+	std::uint8_t r = 255;
+	std::uint8_t g = 255;
+	std::uint8_t b = 255;
+	std::uint8_t a = 255;
+
+	constexpr Colour() = default;
+	constexpr Colour(int r, int g, int b, int a = 255)
+		: r(static_cast<std::uint8_t>(r)), g(static_cast<std::uint8_t>(g)), b(static_cast<std::uint8_t>(b)),
+		  a(static_cast<std::uint8_t>(a)) {}
+	constexpr bool operator==(const Colour&) const = default;
+};
+
+inline constexpr Colour kWhite{255, 255, 255};
+inline constexpr Colour kBlack{0, 0, 0};
+
+} // namespace engine
