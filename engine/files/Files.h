@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/// Finds, reads and writes files. The game's own files lie below the resource folder; what it stores lies in the
+/// writable folder. A bare name is looked up in the search folders, in their order. No name leads out of the folder
+/// that it is looked up in: one with ".." in it is found nowhere, and an absolute path only below the resource folder
+/// or the writable folder.
+class Files {
+public:
+	static Files& get();
+
+	// From the host.
+	void setResourceFolder(const std::string& path);
+	void setWritableFolder(const std::string& path);
+
+	/// Absolute, ends with "/".
+	const std::string& writableFolder() const { return writableFolder_; }
+	/// Folders below the resource folder, or absolute ones. They need not exist.
+	void setSearchFolders(std::vector<std::string> folders);
+	/// Adds a folder at the end; one that is there already stays where it is.
+	void addSearchFolder(const std::string& folder);
+	const std::vector<std::string>& searchFolders() const { return searchFolders_; }
+
+	/// The absolute path of a file; empty when no search folder has it.
+	std::string fullPath(const std::string& name) const;
+	bool exists(const std::string& name) const { return !fullPath(name).empty(); }
+	/// The whole file; nothing when it isn't there or can't be read.
+	std::optional<std::string> read(const std::string& name) const;
+	/// The paths of a folder's entries, sorted by name, sub-folders with a "/" at the end. A folder that doesn't exist
+	/// has none.
+	std::vector<std::string> list(const std::string& folder) const;
+	bool isFolder(const std::string& path) const;
+
+	// Only below the writable folder.
+	/// Puts a file in place at once and whole: whatever happens, it holds the old content or all of the new.
+	bool write(const std::string& absolutePath, std::string_view content);
+	bool remove(const std::string& absolutePath);
+	bool makeFolders(const std::string& absolutePath);
+	bool isInsideWritableFolder(const std::string& absolutePath) const;
+
+private:
+	Files() = default;
+	std::string resourceFolder_;
+	std::string writableFolder_;
+	std::vector<std::string> searchFolders_;
+};
+
+} // namespace engine

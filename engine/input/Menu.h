@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/input/EventDispatcher.h"
+#include "engine/input/MenuItem.h"
+#include "engine/scene/Layer.h"
+
+#include <initializer_list>
+
+namespace engine {
+
+/// Lets a finger press menu items: the visible, enabled item under it looks pressed, the look follows the finger from
+/// item to item, and the item under it when it lifts is activated. A touch that begins on an item belongs to the menu
+/// alone. Items are placed around the menu's position; the menu's opacity is theirs.
+class Menu : public Layer {
+public:
+	Menu();
+	static Ref<Menu> create(const std::vector<Ref<MenuItem>>& items = {});
+
+	/// Stacks the visible items from top to bottom, `gap` apart, centred on the menu's position.
+	void alignVertically(float gap);
+	/// Sets them in a row from left to right, `gap` apart, centred on the menu's position.
+	void alignHorizontally(float gap);
+
+	bool isEnabled() const { return enabled_; }
+	void setEnabled(bool enabled) { enabled_ = enabled; }
+
+	void onExit() override;
+
+private:
+	MenuItem* itemAt(Vec2 worldPoint) const;
+	void select(MenuItem* item);
+
+	Ref<MenuItem> selected_;
+	bool tracking_ = false;
+	bool enabled_ = true;
+};
+
+} // namespace engine

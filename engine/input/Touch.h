@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+
+#include <vector>
+
+namespace engine {
+
+class Node;
+
+/// One finger (or the mouse) from its touch-down to its lift. Points are in world space.
+struct Touch {
+	int id = 0;
+	Vec2 start;
+	Vec2 previous;
+	Vec2 location;
+
+	Vec2 delta() const { return location - previous; }
+	/// As the view counts: from the window's top-left corner, y downwards.
+	Vec2 startInView() const;
+	Vec2 locationInView() const;
+};
+
+/// What a listener learns besides the touch itself.
+struct TouchEvent {
+	enum class Phase { Began, Moved, Ended, Cancelled };
+	Phase phase = Phase::Began;
+	/// The node that the listener belongs to; null for a listener with a fixed priority.
+	Node* target = nullptr;
+};
+
+} // namespace engine

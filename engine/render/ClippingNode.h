@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+/// Shows its children only where its stencil is opaque, or, inverted, only where it isn't. The stencil lies in the
+/// clipping node's space and isn't shown itself. Without a stencil everything shows.
+class ClippingNode : public Node {
+public:
+	static Ref<ClippingNode> create(const Ref<Node>& stencil = nullptr) {
+		auto node = makeRef<ClippingNode>();
+		node->setStencil(stencil);
+		return node;
+	}
+
+	Node* stencil() const { return stencil_.get(); }
+	void setStencil(const Ref<Node>& stencil);
+	void setInverted(bool inverted) { inverted_ = inverted; }
+	/// Opacity, 0 to 1, that a pixel of the stencil has to pass to count; 0 at the start.
+	void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }
+
+	void onEnter() override;
+	void onExit() override;
+	void visit(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity) override;
+
+private:
+	Ref<Node> stencil_;
+	float alphaThreshold_ = 0.0f;
+	bool inverted_ = false;
+};
+
+} // namespace engine

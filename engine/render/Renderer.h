@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/core/Colour.h"
+#include "engine/core/Geometry.h"
+#include "engine/render/Texture.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+enum class Blend { Normal, Additive };
+
+/// A corner of something drawn. Colours are multiplied by opacity.
+struct Vertex {
+	Vec2 position;
+	Vec2 texel; // share of the texture, (0, 0) its top-left corner
+	std::uint8_t r, g, b, a;
+};
+
+/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows. Nodes hand in quads in drawing
+/// order; quads that share a texture and a blend go out together.
+class Renderer {
+public:
+	/// Needs a current OpenGL ES 2 context, for as long as it lives.
+	Renderer();
+	~Renderer();
+	Renderer(const Renderer&) = delete;
+	Renderer& operator=(const Renderer&) = delete;
+
+	/// Starts a picture of `frame` pixels that shows `visible` of world space.
+	void beginFrame(Size frame, const Rect& visible, Colour background = kBlack);
+	void endFrame();
+
+	/// Four corners: lower left, lower right, upper left, upper right. A null texture fills with the colour alone.
+	void drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend = Blend::Normal);
+	/// An upright rectangle of node space with a part of a texture, in shares of it, under the node's transform.
+	void drawRect(Texture* texture, const Rect& rect, const Rect& texels, const Transform& toWorld, Colour colour,
+				  float opacity, Blend blend = Blend::Normal);
+	/// Triangles, three corners each.
+	void drawTriangles(Texture* texture, const std::vector<Vertex>& corners, Blend blend = Blend::Normal);
+
+	// Clipping. Pushes nest: what is drawn shows only inside all of them.
+	/// To an upright rectangle of world space.
+	void pushClip(const Rect& worldRect);
+	void popClip();
+	/// To what is drawn until `useStencil`, where it is more opaque than `alphaThreshold`; or to where it isn't.
+	void beginStencil(float alphaThreshold, bool inverted);
+	void useStencil();
+	void endStencil();
+
+	// Drawing into a texture, for transitions: everything between goes there instead of the screen.
+	void beginCapture();
+	Ref<Texture> endCapture();
+
+	int drawCallsOfLastFrame() const { return drawCallsOfLastFrame_; }
+	/// The finished picture, 4 bytes a pixel, top row first.
+	std::vector<std::uint8_t> readPixels();
+
+private:
+	struct Insides;
+	std::unique_ptr<Insides> insides_;
+	int drawCallsOfLastFrame_ = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Colour.h"
+#include "engine/render/Texture.h"
+
+#include <string>
+#include <unordered_map>
+
+namespace engine {
+
+/// One picture of a sprite sheet.
+struct SpriteFrame : RefCounted {
+	Ref<Texture> texture;
+	/// Where the ink lies in the texture, in pixels from its top-left corner.
+	Rect pixels;
+	/// Where the ink lies in the full picture, and how large that is, in design units from its lower-left corner.
+	Vec2 inkOrigin;
+	Size inkSize;
+	Size size;
+	/// What a mask is painted with; white for pictures in colour.
+	Colour tint;
+};
+
+/// The pictures of all loaded sprite sheets, by name. `DESIGN.md` describes a sheet's files.
+class SpriteFrameCache {
+public:
+	static SpriteFrameCache& get();
+
+	/// Adds the frames that a property list names, cut from an image file. Both are found through the search folders.
+	/// A missing or broken file adds nothing and is told in the log. A sheet that is there already changes nothing.
+	void addSheet(const std::string& propertyList, const std::string& image);
+	/// Removes the frames that this property list added. The sheet's image stays ready for the next time until
+	/// `forgetRemoved`, so that selecting the same language again decodes nothing.
+	void removeSheet(const std::string& propertyList);
+	void forgetRemoved();
+	/// Null, with one log line a name, when no loaded sheet has such a frame.
+	Ref<SpriteFrame> frame(const std::string& name);
+	bool has(const std::string& name) const { return frames_.count(name) != 0; }
+	void clear();
+
+private:
+	struct Sheet;
+	std::unordered_map<std::string, Ref<SpriteFrame>> frames_;
+	std::unordered_map<std::string, Ref<Sheet>> sheets_;
+};
+
+} // namespace engine

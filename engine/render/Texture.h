@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+#include "engine/core/RefCounted.h"
+
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace engine {
+
+/// An image for drawing. Its size is known at once; its pixels are decoded and handed to the graphics when it is
+/// first drawn, so a game without a window never needs them.
+class Texture : public RefCounted {
+public:
+	enum class Kind {
+		Colour, // red, green, blue and opacity, multiplied
+		Mask,   // opacity alone; the sprite's colour paints it
+	};
+
+	/// Reads the size from the file's head. Null, with a log line, when the file is missing or no image.
+	static Ref<Texture> fromFile(const std::string& name, Kind kind = Kind::Colour);
+	/// From rows of pixels, top row first: 4 bytes each for `Colour` (multiplied by opacity), 1 for `Mask`.
+	static Ref<Texture> fromPixels(int width, int height, Kind kind, std::vector<std::uint8_t> pixels);
+	~Texture() override;
+
+	int pixelWidth() const { return width_; }
+	int pixelHeight() const { return height_; }
+	/// In design units.
+	Size size() const;
+	Kind kind() const { return kind_; }
+
+	/// The name that the graphics know the texture by, uploaded now if need be; 0 when its pixels can't be had.
+	unsigned glName();
+
+private:
+	Texture() = default;
+
+	std::string file_;
+	std::vector<std::uint8_t> pixels_;
+	int width_ = 0;
+	int height_ = 0;
+	Kind kind_ = Kind::Colour;
+	unsigned glName_ = 0;
+	bool broken_ = false;
+};
+
+/// Keeps one texture an image file, for as long as something shows it or it is asked to keep it.
+class TextureCache {
+public:
+	static TextureCache& get();
+
+	/// Null when the file can't be used; a file is complained about once.
+	Ref<Texture> texture(const std::string& fileName, Texture::Kind kind = Texture::Kind::Colour);
+	/// Lets go of all textures that nothing shows.
+	void removeUnused();
+	/// Lets go of everything, for good: before the graphics are taken down.
+	void clear();
+
+private:
+	std::unordered_map<std::string, Ref<Texture>> textures_;
+};
+
+} // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/core/RefCounted.h"
+
+#include <cstddef>
+
+namespace engine {
+
+class Node;
+
+/// Something that a node does over time: moves, fades, waits, calls. An action belongs to the one node that runs
+/// it; `clone` makes a fresh one for another. The functions in `Actions.h` make them.
+class Action : public RefCounted {
+public:
+	explicit Action(float duration) : duration_(duration) {}
+
+	/// Seconds from begin to end; infinite for an action that never ends.
+	float duration() const { return duration_; }
+
+	/// Called once before the first `progress`, when the node's state at that moment counts.
+	virtual void begin(Node& node) = 0;
+	/// Brings the node to the state at `share` of the duration: 0 at the begin, 1 at the end (an ease may pass both).
+	virtual void progress(Node& node, float share) = 0;
+	virtual Ref<Action> clone() const = 0;
+
+	/// Actions come by the hundred while a letter is painted, so their memory is kept for the next ones.
+	static void* operator new(std::size_t size);
+	static void operator delete(void* memory, std::size_t size);
+
+protected:
+	void setDuration(float duration) { duration_ = duration; }
+
+private:
+	float duration_;
+};
+
+} // namespace engine
