@@ -1,0 +1,162 @@
+#include "tracing/LettersManagerSingleton.h"
+
+#include "app/GameManager.h"
+#include "app/LocalizationManager.h"
+#include "letters/burmese/LettersPointsBurmese.h"
+#include "letters/english/LettersPointsEnglish.h"
+
+#include <algorithm>
+#include <string_view>
+
+using engine::Ref;
+using engine::Sprite;
+
+namespace {
+
+constexpr int kDotPatterns = 36;
+constexpr float kHiddenDotScale = 0.1f;
+
+using Lines = LettersManagerSingleton::Lines;
+
+template <typename Class>
+Lines linesFrom(const std::string& letterKey, Sprite* letterSprite) {
+	return Class::getInstance()->getTracingLinesArrayForLetter(letterKey, letterSprite);
+}
+
+struct LetterShapes {
+	std::string_view languageCode;
+	Lines (*lines)(const std::string& letterKey, Sprite* letterSprite);
+};
+
+constexpr LetterShapes kLetterShapes[] = {
+    {"en", linesFrom<LettersPointsEnglish>},
+    // {"ta", linesFrom<LettersPointsTamil>},
+    // {"hi", linesFrom<LettersPointsHindi>},
+    // {"ml", linesFrom<LettersPointsMalayalam>},
+    // {"bn", linesFrom<LettersPointsBangla>},
+    // {"te", linesFrom<LettersPointsTelugu>},
+    // {"gu", linesFrom<LettersPointsGujarati>},
+    // {"si", linesFrom<LettersPointsSinhala>},
+    // {"kn", linesFrom<LettersPointsKannada>},
+    // {"de", linesFrom<LettersPointsGerman>},
+    // {"fr", linesFrom<LettersPointsFrench>},
+    // {"ar", linesFrom<LettersPointsArabic>},
+    // {"ja", linesFrom<LettersPointsJapanese>},
+    // {"es", linesFrom<LettersPointsSpanish>},
+    {"pt", linesFrom<LettersPointsEnglish>},
+    {"it", linesFrom<LettersPointsEnglish>},
+    // {"bo", linesFrom<LettersPointsTibetan>},
+    {"my", linesFrom<LettersPointsBurmese>},
+    // {"ru", linesFrom<LettersPointsRussian>},
+    // {"th", linesFrom<LettersPointsThai>},
+    // {"ko", linesFrom<LettersPointsKorean>},
+    // {"vi", linesFrom<LettersPointsVietnamese>},
+    // {"baybayin", linesFrom<LettersPointsBaybayin>},
+    // {"drawing", linesFrom<LettersPointsDrawing>},
+    // {"am", linesFrom<LettersPointsAmharic>},
+    // {"sk", linesFrom<LettersPointsSlovak>},
+    // {"el", linesFrom<LettersPointsGreek>},
+    // {"he", linesFrom<LettersPointsHebrew>},
+    // {"da", linesFrom<LettersPointsDanish>},
+    {"id", linesFrom<LettersPointsEnglish>},
+    {"ms", linesFrom<LettersPointsEnglish>},
+    // {"sv", linesFrom<LettersPointsSwedish>},
+    // {"ro", linesFrom<LettersPointsRomanian>},
+    // {"hu", linesFrom<LettersPointsHungarian>},
+    // {"no", linesFrom<LettersPointsNorwegian>},
+    // {"fi", linesFrom<LettersPointsFinnish>},
+    // {"pl", linesFrom<LettersPointsPolish>},
+    {"ca", linesFrom<LettersPointsEnglish>},
+    // {"pa", linesFrom<LettersPointsPunjabi>},
+};
+constexpr auto kOtherLanguages = linesFrom<LettersPointsEnglish>; // LettersPointsTamil
+
+/// The letter `step` places after the current one, as `getLetterTracingPagePreviousLetter` describes.
+std::string neighbourOfCurrentLetter(int step) {
+	const std::string current = GameManager::getInstance()->getSelectedLetterModal()->letter;
+	const auto category = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
+	const int count = static_cast<int>(category.size());
+	for (int i = 0; i < count; ++i)
+		if (category[static_cast<std::size_t>(i)]->letter == current)
+			return category[static_cast<std::size_t>(std::clamp(i + step, 0, count - 1))]->letter;
+	return "";
+}
+
+} // namespace
+
+LettersManagerSingleton* LettersManagerSingleton::getInstance() {
+	static LettersManagerSingleton* const instance = new LettersManagerSingleton;
+	return instance;
+}
+
+Lines LettersManagerSingleton::getAllLinesArrayForCurrentSelectedLetter(Sprite* letterSprite) {
+	const std::string letterKey = GameManager::getInstance()->getSelectedLetterModal()->alias;
+	const std::string code = GameManager::getInstance()->getCurrentlyLearningLangaugeCodeFromDefaults();
+	const auto shapes = std::ranges::find(kLetterShapes, code, &LetterShapes::languageCode);
+	const auto lines = shapes == std::end(kLetterShapes) ? kOtherLanguages : shapes->lines;
+	return lines(letterKey, letterSprite);
+}
+
+std::string LettersManagerSingleton::getLetterTracingPagePreviousLetter() {
+	return neighbourOfCurrentLetter(-1);
+}
+
+std::string LettersManagerSingleton::getLetterTracingPageNextLetter() {
+	return neighbourOfCurrentLetter(1);
+}
+
+Lines LettersManagerSingleton::generateAllLinePathForPointArray(const std::vector<Points>& tracePoints,
+                                                                const std::vector<Points>& pathPoints,
+                                                                Sprite* letterSprite) {
+	const std::string dotFrameName = getRandomStrokeImageSpriteName();
+	Lines lines;
+	for (std::size_t i = 0; i < tracePoints.size(); ++i) {
+		const Points& path = i < pathPoints.size() ? pathPoints[i] : tracePoints[i];
+		lines.push_back(createLineSegmentForPoints(tracePoints[i], path, letterSprite, dotFrameName));
+		lines.back()->setThisLineSequenceIndex(static_cast<int>(i));
+	}
+	return lines;
+}
+
+Ref<CurrentTracingLine> LettersManagerSingleton::createLineSegmentForPoints(const Points& tracePoints,
+                                                                            const Points& pathPoints,
+                                                                            Sprite* letterSprite,
+                                                                            const std::string& dotFrameName) {
+	const auto dotsAt = [&](const Points& points) {
+		std::vector<Ref<DotModal>> dots;
+		for (const engine::Vec2 point : points)
+			dots.push_back(getCurrentDotModalForPoint(point, false, static_cast<int>(dots.size()),
+			                                          letterSprite, dotFrameName));
+		return dots;
+	};
+	auto line = engine::makeRef<CurrentTracingLine>();
+	line->traceDots = dotsAt(tracePoints);
+	line->pathDots = dotsAt(pathPoints);
+	line->singleDotLine = line->traceDots.size() == 1;
+	return line;
+}
+
+Ref<DotModal> LettersManagerSingleton::getCurrentDotModalForPoint(engine::Vec2 point, bool visible, int index,
+                                                                  Sprite* letterSprite,
+                                                                  const std::string& dotFrameName) {
+	const Ref<Sprite> sprite = Sprite::withFrame(dotFrameName);
+	sprite->setScale(kHiddenDotScale);
+	sprite->setPosition(point);
+	sprite->setVisible(visible);
+	letterSprite->addChild(sprite);
+
+	auto dot = engine::makeRef<DotModal>();
+	dot->point = point;
+	dot->dotSprite = sprite.get();
+	dot->index = index;
+	return dot;
+}
+
+std::string LettersManagerSingleton::getRandomStrokeImageSpriteName() {
+	const int pattern = GameManager::getInstance()->getRandomNumberBetweenNumbers(1, kDotPatterns);
+	return pattern < 1 ? "pattern_one.png" : "pattern_stroke_" + std::to_string(pattern) + ".png";
+}
+
+std::vector<std::string> LettersManagerSingleton::getTamilLettersConstants() {
+	return {"அ", "ஆ", "இ", "ஈ", "உ", "ஊ", "எ", "ஏ", "ஐ", "ஒ", "ஓ", "ஔ"};
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/render/Sprite.h"
+#include "tracing/CurrentTracingLine.h"
+
+#include <string>
+#include <vector>
+
+/// Turns letters into strokes that a finger can trace, and knows the current letter's neighbours. Every
+/// stroke that it makes has its dots attached to the letter's sprite, small and hidden until the finger
+/// passes.
+class LettersManagerSingleton {
+public:
+	/// The strokes of a letter in drawing order.
+	using Lines = std::vector<engine::Ref<CurrentTracingLine>>;
+	/// Points of the letter sprite's space.
+	using Points = std::vector<engine::Vec2>;
+
+	static LettersManagerSingleton* getInstance();
+	virtual ~LettersManagerSingleton() = default;
+
+	/// The strokes of the letter that the child picked, in the shapes of the stored language. A language
+	/// without shapes of its own gets the Tamil ones. A letter may have no strokes.
+	Lines getAllLinesArrayForCurrentSelectedLetter(engine::Sprite* letterSprite);
+
+	/// The letter before or after the current one in its category; at an end, the current one itself. Empty
+	/// if the category doesn't hold it.
+	std::string getLetterTracingPagePreviousLetter();
+	std::string getLetterTracingPageNextLetter();
+
+	/// One stroke for each list of `tracePoints`. All dots of a call show the same pattern, picked by chance.
+	Lines generateAllLinePathForPointArray(const std::vector<Points>& tracePoints,
+	                                       const std::vector<Points>& pathPoints,
+	                                       engine::Sprite* letterSprite);
+	engine::Ref<CurrentTracingLine> createLineSegmentForPoints(const Points& tracePoints,
+	                                                           const Points& pathPoints,
+	                                                           engine::Sprite* letterSprite,
+	                                                           const std::string& dotFrameName);
+	engine::Ref<DotModal> getCurrentDotModalForPoint(engine::Vec2 point, bool visible, int index,
+	                                                 engine::Sprite* letterSprite,
+	                                                 const std::string& dotFrameName);
+	/// The sprite frame of a dot pattern.
+	std::string getRandomStrokeImageSpriteName();
+
+	/// The twelve vowels.
+	std::vector<std::string> getTamilLettersConstants();
+
+	bool init() { return true; }
+	void loadDefaults() {}
+	int getGameScore() const { return gameScore; }
+	void setGameScore(int score) { gameScore = score; }
+
+private:
+	int gameScore = 1;
+};
