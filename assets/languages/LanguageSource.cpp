@@ -51,7 +51,7 @@ std::string LanguageSource::toJson() const {
 	json.SetIndent('\t', 1);
 	const auto member = [&](const char* name, const std::string& value) {
 		json.Key(name);
-		json.String(value);
+		json.String(value.c_str());
 	};
 
 	json.StartObject();
@@ -61,7 +61,7 @@ std::string LanguageSource::toJson() const {
 		member(category.key.c_str(), category.name);
 	json.EndObject();
 	for (const Category& category : categories) {
-		json.Key(category.key);
+		json.Key(category.key.c_str());
 		json.StartArray();
 		for (const Letter& letter : category.letters) {
 			json.StartObject();
