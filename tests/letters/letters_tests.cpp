@@ -54,6 +54,16 @@ float medianGap(const std::vector<Vec2>& points) {
 	return gaps[gaps.size() / 2];
 }
 
+/// The few strokes whose trace points lie less than 3 units apart.
+float expectedGap(const WritingSystem& system, const Letter& letter, std::size_t stroke) {
+	const std::string name = describe(letter.lender ? *letter.lender : system, letter.original(), stroke);
+	if (name.starts_with("english \"Q\""))
+		return 2.0f;
+	if (name == "tamil \"ம\" stroke 4")
+		return 2.93f;
+	return name == "malayalam \"ഷ\" stroke 5" ? 2.88f : 3.0f;
+}
+
 } // namespace
 
 // expected.tsv: writing system, letter key, stroke number, trace points, path points, first and last trace
@@ -89,26 +99,17 @@ TEST(Letters, HaveTheExpectedStrokesInTheExpectedOrder) {
 }
 
 TEST(Letters, TracePointsLieThreeUnitsApart) {
-	const std::map<std::string, float> exceptions = {
-	    {"english Q", 2.0f}, {"tamil ம 4", 2.93f}, {"malayalam ഷ 5", 2.88f}};
 	for (const WritingSystem* system : letters::allWritingSystems()) {
 		for (const Letter& letter : system->letters) {
 			const LetterPoints points = letters::pointsOf(letter);
 			for (std::size_t i = 0; i < points.tracePoints.size(); ++i) {
-				const std::vector<Vec2>& trace = points.tracePoints[i];
 				SCOPED_TRACE(describe(*system, letter, i));
+				const std::vector<Vec2>& trace = points.tracePoints[i];
 				for (std::size_t k = 1; k < trace.size(); ++k)
 					ASSERT_LE(trace[k].distanceTo(trace[k - 1]), 3.05f);
-				if (trace.size() < 24)
-					continue; // so short a stroke may be one tight bend
-				const std::string name = std::string(letter.original().key);
-				const std::string system_ = std::string(letter.lender ? letter.lender->name : system->name);
-				float expected = 3.0f;
-				for (const std::string& key :
-				     {system_ + " " + name, system_ + " " + name + " " + std::to_string(i + 1)})
-					if (exceptions.contains(key))
-						expected = exceptions.at(key);
-				EXPECT_NEAR(medianGap(trace), expected, 0.05f);
+				if (trace.size() >= 24) { // a shorter stroke may be one tight bend
+					EXPECT_NEAR(medianGap(trace), expectedGap(*system, letter, i), 0.05f);
+				}
 			}
 		}
 	}
