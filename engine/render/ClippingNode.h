@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Shows its children only where its stencil is opaque, or, inverted, only where it isn't. The stencil lies in the
-/// clipping node's space and isn't shown itself. Without a stencil everything shows.
+/// Shows its children only where its stencil is opaque, or, inverted, only where it isn't. The stencil lies
+/// in the clipping node's space and isn't shown itself. Without a stencil everything shows.
 class ClippingNode : public Node {
 public:
 	static Ref<ClippingNode> create(const Ref<Node>& stencil = nullptr) {

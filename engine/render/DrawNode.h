@@ -13,6 +13,7 @@ public:
 
 	void drawLine(Vec2 from, Vec2 to, Colour colour);
 	void drawDot(Vec2 centre, float radius, Colour colour);
+	/// A shape without dents.
 	void drawPolygon(const std::vector<Vec2>& corners, Colour fill);
 	void clear() { corners_.clear(); }
 
@@ -22,6 +23,7 @@ protected:
 private:
 	float lineWidth_;
 	std::vector<Vertex> corners_; // triangles in node space
+	std::vector<Vertex> drawn_;   // the same in world space; kept for its memory
 };
 
 } // namespace engine

@@ -3,7 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Node.h"
 
-#include <deque>
+#include <vector>
 
 namespace engine {
 
@@ -11,9 +11,10 @@ namespace engine {
 class MotionStreak : public Node {
 public:
 	/// `fadeSeconds` until a spot of the ribbon is gone; spots lie at least `minimumSegment` apart.
-	MotionStreak(float fadeSeconds, float minimumSegment, float width, Colour colour, const Ref<Texture>& texture);
+	MotionStreak(float fadeSeconds, float minimumSegment, float width, Colour colour,
+	             const Ref<Texture>& texture);
 	static Ref<MotionStreak> create(float fadeSeconds, float minimumSegment, float width, Colour colour,
-									const Ref<Texture>& texture) {
+	                                const Ref<Texture>& texture) {
 		return makeRef<MotionStreak>(fadeSeconds, minimumSegment, width, colour, texture);
 	}
 
@@ -25,7 +26,7 @@ private:
 		Vec2 point;
 		float age;
 	};
-	std::deque<Spot> spots_; // in the parent's space, the latest at the back
+	std::vector<Spot> spots_; // in the parent's space, the latest at the back
 	float fadeSeconds_;
 	float minimumSegment_;
 	float width_;

@@ -3,12 +3,14 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Node.h"
 
+#include <memory>
 #include <string>
+#include <vector>
 
 namespace engine {
 
-/// Many small pictures that fly from one source: snow, sparks, stars. Described by a particle file, whose keys
-/// `DESIGN.md` lists, or by the built-in snow.
+/// Many small pictures that fly from one source: snow, sparks, stars. Described by a particle file, whose
+/// keys `DESIGN.md` lists, or by the built-in snow.
 class ParticleSystem : public Node {
 public:
 	struct Settings;
@@ -33,8 +35,11 @@ protected:
 
 private:
 	struct Particle;
+	bool isGiving() const;
+	void give(Vec2 home);
+
 	std::unique_ptr<Settings> settings_;
-	std::vector<Particle> particles_;
+	std::vector<Particle> particles_; // has room for all from the start
 	Ref<Texture> texture_;
 	float age_ = 0.0f;
 	float owed_ = 0.0f; // particles due but not born yet, less than one

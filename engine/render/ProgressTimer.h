@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 
 namespace engine {
@@ -21,6 +22,7 @@ protected:
 
 private:
 	Ref<Sprite> sprite_;
+	std::vector<Vertex> corners_; // kept for its memory
 	Vec2 midpoint_{0.5f, 0.5f};
 	float percentage_ = 0.0f;
 };

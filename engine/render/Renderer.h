@@ -20,8 +20,9 @@ struct Vertex {
 	std::uint8_t r, g, b, a;
 };
 
-/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows. Nodes hand in quads in drawing
-/// order; quads that share a texture and a blend go out together.
+/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows. Everything between two
+/// changes of the clipping goes out together, as long as it shows no more than 8 textures; blends don't
+/// matter.
 class Renderer {
 public:
 	/// Needs a current OpenGL ES 2 context, for as long as it lives.
@@ -30,28 +31,38 @@ public:
 	Renderer(const Renderer&) = delete;
 	Renderer& operator=(const Renderer&) = delete;
 
+	/// Builds the graphics anew in the current context, after a phone has taken the last one away. Textures
+	/// follow by themselves.
+	void forgetGraphics();
+
 	/// Starts a picture of `frame` pixels that shows `visible` of world space.
 	void beginFrame(Size frame, const Rect& visible, Colour background = kBlack);
 	void endFrame();
 
-	/// Four corners: lower left, lower right, upper left, upper right. A null texture fills with the colour alone.
+	/// Four corners: lower left, lower right, upper left, upper right. A null texture fills with the colour
+	/// alone.
 	void drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend = Blend::Normal);
-	/// An upright rectangle of node space with a part of a texture, in shares of it, under the node's transform.
-	void drawRect(Texture* texture, const Rect& rect, const Rect& texels, const Transform& toWorld, Colour colour,
-				  float opacity, Blend blend = Blend::Normal);
+	/// An upright rectangle of node space with a part of a texture, in shares of it, under the node's
+	/// transform. Its `texels` begin at the part's top-left corner; a negative size mirrors.
+	void drawRect(Texture* texture, const Rect& rect, const Rect& texels, const Transform& toWorld,
+	              Colour colour, float opacity, Blend blend = Blend::Normal);
 	/// Triangles, three corners each.
 	void drawTriangles(Texture* texture, const std::vector<Vertex>& corners, Blend blend = Blend::Normal);
 
 	// Clipping. Pushes nest: what is drawn shows only inside all of them.
 	/// To an upright rectangle of world space.
 	void pushClip(const Rect& worldRect);
+	/// To a rectangle of node space, turned as its node is.
+	void pushClip(const Rect& rect, const Transform& toWorld);
 	void popClip();
-	/// To what is drawn until `useStencil`, where it is more opaque than `alphaThreshold`; or to where it isn't.
+	/// To what is drawn until `useStencil`, where it is more opaque than `alphaThreshold`; or to where it
+	/// isn't. A stencil inside of what is drawn there has no effect.
 	void beginStencil(float alphaThreshold, bool inverted);
 	void useStencil();
 	void endStencil();
 
-	// Drawing into a texture, for transitions: everything between goes there instead of the screen.
+	// Drawing into a texture, for transitions: everything between goes there instead of the screen. The
+	// texture is as large as the frame and shows the same part of world space. Captures don't nest.
 	void beginCapture();
 	Ref<Texture> endCapture();
 

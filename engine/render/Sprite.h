@@ -7,8 +7,9 @@
 
 namespace engine {
 
-/// A picture: a whole image file, or a frame of a loaded sprite sheet. Its anchor is its centre. A picture that can't
-/// be had is told in the log and leaves a gap: an empty sprite of size 0, which everything else may treat as usual.
+/// A picture: a whole image file, or a frame of a loaded sprite sheet. Its anchor is its centre. A picture
+/// that can't be had is told in the log and leaves a gap: an empty sprite of size 0, which everything else
+/// may treat as usual.
 class Sprite : public Node {
 public:
 	Sprite();
@@ -27,25 +28,38 @@ public:
 	/// Another picture, the sprite's size and place kept.
 	void replaceTexture(const Ref<Texture>& texture);
 
-	bool hasPicture() const { return frame_ || texture_; }
+	bool hasPicture() const { return texture_.get() != nullptr; }
 	Texture* texture() const { return texture_.get(); }
+	/// Null when the picture comes from a texture of its own.
 	const Ref<SpriteFrame>& frame() const { return frame_; }
+	/// The part of the texture that shows, in shares of it from its top-left corner.
+	const Rect& texels() const { return texels_; }
+	/// Where that part lies in the sprite's own space, as long as the sprite isn't flipped.
+	Rect inkRect() const;
+	/// The sprite's colour over its picture's tint.
+	Colour paint() const;
 
 	bool isFlippedX() const { return flippedX_; }
 	void setFlippedX(bool flipped) { flippedX_ = flipped; }
 
-	/// Stretches the picture to the content size: corners keep their shape, edges and middle stretch. `inset` is the
-	/// corners' size in units; 0 stretches the whole picture.
-	void setNineSlice(float inset);
+	/// A picture always fills the sprite's content size. With an inset, in units, its corners keep their
+	/// shape then, and only edges and middle stretch; 0 stretches the whole picture.
+	void setNineSlice(float inset) { nineSliceInset_ = inset; }
 
 protected:
 	void draw(Renderer& renderer, const Transform& toWorld, float opacity) override;
 
 private:
+	void show(const Ref<Texture>& texture, const Rect& pixels);
+	void drawNineSlice(Renderer& renderer, const Transform& toWorld, float opacity);
+
 	Ref<SpriteFrame> frame_;
 	Ref<Texture> texture_;
-	Rect texturePart_;
-	float nineSliceInset_ = -1.0f;
+	Rect texels_;
+	Rect ink_; // where the texture's part lies in the picture, and how large that is, in units
+	Size pictureSize_;
+	Colour tint_;
+	float nineSliceInset_ = 0.0f;
 	bool flippedX_ = false;
 };
 

@@ -6,12 +6,13 @@
 #include <cstdint>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 namespace engine {
 
-/// An image for drawing. Its size is known at once; its pixels are decoded and handed to the graphics when it is
-/// first drawn, so a game without a window never needs them.
+/// An image for drawing. Its size is known at once; its pixels are decoded and handed to the graphics when it
+/// is first drawn, so a game without a window never needs them.
 class Texture : public RefCounted {
 public:
 	enum class Kind {
@@ -19,10 +20,13 @@ public:
 		Mask,   // opacity alone; the sprite's colour paints it
 	};
 
-	/// Reads the size from the file's head. Null, with a log line, when the file is missing or no image.
+	/// Reads the size from the head of a PNG file. Null, with a log line, when the file is missing or no such
+	/// image.
 	static Ref<Texture> fromFile(const std::string& name, Kind kind = Kind::Colour);
 	/// From rows of pixels, top row first: 4 bytes each for `Colour` (multiplied by opacity), 1 for `Mask`.
 	static Ref<Texture> fromPixels(int width, int height, Kind kind, std::vector<std::uint8_t> pixels);
+	/// Takes over a texture that was made by drawing into it.
+	static Ref<Texture> fromGraphics(int width, int height, unsigned glName);
 	~Texture() override;
 
 	int pixelWidth() const { return width_; }
@@ -31,18 +35,26 @@ public:
 	Size size() const;
 	Kind kind() const { return kind_; }
 
-	/// The name that the graphics know the texture by, uploaded now if need be; 0 when its pixels can't be had.
+	/// The name that the graphics know the texture by, uploaded now if need be; 0 when its pixels can't be
+	/// had.
 	unsigned glName();
 
+	/// The graphics of all textures are gone, or about to go. Those from files and pixels are uploaded anew
+	/// when they are next drawn.
+	static void forgetGraphics();
+
 private:
-	Texture() = default;
+	Texture(int width, int height, Kind kind);
+	bool decodeFile(std::vector<std::uint8_t>& pixels) const;
+	void upload();
 
 	std::string file_;
-	std::vector<std::uint8_t> pixels_;
-	int width_ = 0;
-	int height_ = 0;
-	Kind kind_ = Kind::Colour;
+	std::vector<std::uint8_t> pixels_; // kept for the next upload; a file's pixels are read from there again
+	int width_;
+	int height_;
+	Kind kind_;
 	unsigned glName_ = 0;
+	int graphics_; // the graphics that `glName_` belongs to, counted up each time they go
 	bool broken_ = false;
 };
 
@@ -59,7 +71,8 @@ public:
 	void clear();
 
 private:
-	std::unordered_map<std::string, Ref<Texture>> textures_;
+	std::unordered_map<std::string, Ref<Texture>> textures_; // by path; null for a file that is no image
+	std::unordered_set<std::string> missing_;
 };
 
 } // namespace engine

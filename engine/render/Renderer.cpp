@@ -1,0 +1,621 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/core/Log.h"
+
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
+
+#include <cstddef>
+#include <cstring>
+#include <string>
+
+namespace engine {
+
+namespace {
+
+constexpr int kTextureUnits = 8; // what each OpenGL ES 2 device has at least
+constexpr int kMostQuads = 4096; // of one draw call; its corners have to be countable in 16 bits
+
+/// A corner as the graphics read it. Quads of different textures go out together, so each corner says which
+/// it wants.
+struct Corner {
+	Vec2 position;
+	Vec2 texel;
+	std::uint8_t r, g, b, a;
+	std::uint8_t unit;
+	std::uint8_t isMask;
+	std::uint8_t unused[2];
+};
+
+enum Attribute { kPosition, kTexel, kColour, kSource };
+
+const char* const kVertexShader = R"(
+attribute vec2 position;
+attribute vec2 texel;
+attribute vec4 colour;
+attribute vec2 source;
+uniform vec4 view;
+varying vec2 place;
+varying vec4 paint;
+varying vec2 origin;
+void main() {
+	gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
+	place = texel;
+	paint = colour;
+	origin = source;
+})";
+
+// A mask's texture reads as (0, 0, 0, opacity).
+const char* const kFragmentShader = R"(
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
+precision mediump float;
+#endif
+varying vec2 place;
+varying vec4 paint;
+varying vec2 origin;
+uniform sampler2D textures[8];
+#ifdef STENCIL
+uniform float threshold;
+#endif
+vec4 ink() {
+#ifndef SINGLE
+	if (origin.x > 3.5) {
+		if (origin.x > 5.5)
+			return origin.x > 6.5 ? texture2D(textures[7], place) : texture2D(textures[6], place);
+		return origin.x > 4.5 ? texture2D(textures[5], place) : texture2D(textures[4], place);
+	}
+	if (origin.x > 1.5)
+		return origin.x > 2.5 ? texture2D(textures[3], place) : texture2D(textures[2], place);
+	if (origin.x > 0.5)
+		return texture2D(textures[1], place);
+#endif
+	return texture2D(textures[0], place);
+}
+void main() {
+	vec4 colour = ink();
+	colour.rgb += colour.a * origin.y;
+	gl_FragColor = colour * paint;
+#ifdef STENCIL
+	if (gl_FragColor.a <= threshold)
+		discard;
+#endif
+})";
+
+struct Program {
+	GLuint name = 0;
+	GLint view = -1;
+	GLint threshold = -1;
+};
+
+GLuint compile(GLenum kind, const std::string& source) {
+	const GLuint shader = glCreateShader(kind);
+	const char* text = source.c_str();
+	glShaderSource(shader, 1, &text, nullptr);
+	glCompileShader(shader);
+	GLint compiled = GL_FALSE;
+	glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+	if (!compiled) {
+		char why[512] = "";
+		glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+		log("The graphics refuse a shader, so pictures will be missing: %s", why);
+	}
+	return shader;
+}
+
+Program buildProgram(const std::string& variant) {
+	Program program;
+	program.name = glCreateProgram();
+	const GLuint vertexShader = compile(GL_VERTEX_SHADER, kVertexShader);
+	const GLuint fragmentShader = compile(GL_FRAGMENT_SHADER, variant + kFragmentShader);
+	glAttachShader(program.name, vertexShader);
+	glAttachShader(program.name, fragmentShader);
+	glBindAttribLocation(program.name, kPosition, "position");
+	glBindAttribLocation(program.name, kTexel, "texel");
+	glBindAttribLocation(program.name, kColour, "colour");
+	glBindAttribLocation(program.name, kSource, "source");
+	glLinkProgram(program.name);
+	glDeleteShader(vertexShader);
+	glDeleteShader(fragmentShader);
+
+	program.view = glGetUniformLocation(program.name, "view");
+	program.threshold = glGetUniformLocation(program.name, "threshold");
+	glUseProgram(program.name);
+	const GLint units[kTextureUnits] = {0, 1, 2, 3, 4, 5, 6, 7};
+	glUniform1iv(glGetUniformLocation(program.name, "textures"), kTextureUnits, units);
+	return program;
+}
+
+/// Each quad's two triangles. They are the same for ever, so they are handed over once.
+std::vector<std::uint16_t> quadIndices() {
+	std::vector<std::uint16_t> indices;
+	indices.reserve(kMostQuads * 6);
+	for (int quad = 0; quad < kMostQuads; ++quad)
+		for (const int corner : {0, 1, 2, 2, 1, 3})
+			indices.push_back(static_cast<std::uint16_t>(quad * 4 + corner));
+	return indices;
+}
+
+std::uint8_t channel(float value) {
+	return static_cast<std::uint8_t>(value + 0.5f);
+}
+
+struct PixelRect {
+	int left = 0, bottom = 0, right = 0, top = 0;
+};
+
+/// What drawing is cut to at the moment.
+struct Clipping {
+	struct Push {
+		PixelRect scissorBefore;
+		bool isStencil;
+	};
+	std::vector<Push> pushes;
+	PixelRect scissor;
+	int stencilDepth = 0; // pixels inside all stencils carry this number
+};
+
+/// A texture that can be drawn into.
+struct Canvas {
+	Ref<Texture> texture;
+	GLuint framebuffer = 0;
+	GLuint stencil = 0;
+	bool isUsed = false; // in this frame
+};
+
+} // namespace
+
+struct Renderer::Insides {
+	Program singleTexture = buildProgram("#define SINGLE\n");
+	Program manyTextures = buildProgram("");
+	Program stencil = buildProgram("#define STENCIL\n");
+	GLuint cornerBuffer = 0;
+	GLuint indexBuffer = 0;
+	Ref<Texture> white = Texture::fromPixels(1, 1, Texture::Kind::Colour, {255, 255, 255, 255});
+
+	// Quads on their way to the next draw call.
+	std::vector<Corner> corners = std::vector<Corner>(kMostQuads * 4);
+	int quadCount = 0;
+	std::array<Ref<Texture>, kTextureUnits> textures;
+	int textureCount = 0;
+	int latestUnit = 0;
+	int drawCalls = 0;
+
+	Size frame;
+	Rect visible;
+	Colour background;
+	bool isUpsideDown = false; // a texture's first row is its top one, the screen's its lowest
+	GLint screen = 0;
+
+	Clipping clipping;
+	Clipping clippingOfScreen; // kept while a capture runs
+	bool isDrawingStencil = false;
+	float alphaThreshold = 0.0f;
+	int ignoredStencils = 0;
+
+	std::vector<Canvas> canvases;
+	std::size_t capture = 0;
+
+	Insides();
+	~Insides();
+
+	int unitOf(Texture& texture);
+	Corner* addQuad(Texture* texture);
+	void flush();
+
+	void startPicture();
+	void applyScissor();
+	void applyStencil();
+	PixelRect toPixels(const Rect& worldRect) const;
+	void addToStencil(int where, GLenum change);
+	std::size_t freeCanvas();
+	void dropUnusedCanvases();
+};
+
+Renderer::Insides::Insides() {
+	glGenBuffers(1, &cornerBuffer);
+	glGenBuffers(1, &indexBuffer);
+	const std::vector<std::uint16_t> indices = quadIndices();
+	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+	glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]),
+	             indices.data(), GL_STATIC_DRAW);
+}
+
+Renderer::Insides::~Insides() {
+	for (Canvas& canvas : canvases) {
+		glDeleteFramebuffers(1, &canvas.framebuffer);
+		glDeleteRenderbuffers(1, &canvas.stencil);
+	}
+	glDeleteBuffers(1, &cornerBuffer);
+	glDeleteBuffers(1, &indexBuffer);
+	for (const Program* program : {&singleTexture, &manyTextures, &stencil})
+		glDeleteProgram(program->name);
+}
+
+/// The unit through which the next draw call reads a texture; −1 when the texture has no pixels.
+int Renderer::Insides::unitOf(Texture& texture) {
+	if (latestUnit < textureCount && textures[latestUnit] == &texture)
+		return latestUnit;
+	for (int unit = 0; unit < textureCount; ++unit)
+		if (textures[unit] == &texture)
+			return latestUnit = unit;
+	if (texture.glName() == 0)
+		return -1;
+	if (textureCount == kTextureUnits)
+		flush();
+	textures[textureCount] = &texture;
+	return latestUnit = textureCount++;
+}
+
+/// Room for the four corners of a quad, its texture filled in; null when there is nothing to show.
+Corner* Renderer::Insides::addQuad(Texture* texture) {
+	if (quadCount == kMostQuads)
+		flush();
+	Texture& source = texture ? *texture : *white;
+	const int unit = unitOf(source);
+	if (unit < 0)
+		return nullptr;
+	Corner* quad = &corners[quadCount++ * 4];
+	for (int i = 0; i < 4; ++i) {
+		quad[i].unit = static_cast<std::uint8_t>(unit);
+		quad[i].isMask = source.kind() == Texture::Kind::Mask;
+	}
+	return quad;
+}
+
+void Renderer::Insides::flush() {
+	if (quadCount == 0)
+		return;
+	glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quadCount * 4 * sizeof(Corner)), corners.data(),
+	             GL_STREAM_DRAW);
+	for (int unit = 0; unit < textureCount; ++unit) {
+		glActiveTexture(GL_TEXTURE0 + unit);
+		glBindTexture(GL_TEXTURE_2D, textures[unit]->glName());
+	}
+	const Program& program = isDrawingStencil ? stencil : textureCount == 1 ? singleTexture : manyTextures;
+	const float up = isUpsideDown ? -1.0f : 1.0f;
+	const Vec2 scale{2.0f / visible.size.width, 2.0f / visible.size.height};
+	glUseProgram(program.name);
+	glUniform4f(program.view, scale.x, scale.y * up, -1.0f - visible.minX() * scale.x,
+	            (-1.0f - visible.minY() * scale.y) * up);
+	if (isDrawingStencil)
+		glUniform1f(program.threshold, alphaThreshold);
+	glDrawElements(GL_TRIANGLES, quadCount * 6, GL_UNSIGNED_SHORT, nullptr);
+
+	++drawCalls;
+	quadCount = 0;
+	while (textureCount > 0)
+		textures[--textureCount] = nullptr;
+}
+
+void Renderer::Insides::startPicture() {
+	glViewport(0, 0, static_cast<GLsizei>(frame.width), static_cast<GLsizei>(frame.height));
+	clipping = {};
+	clipping.scissor = toPixels(visible);
+	applyScissor();
+	applyStencil();
+	glClearColor(background.r / 255.0f, background.g / 255.0f, background.b / 255.0f, background.a / 255.0f);
+	glClearStencil(0);
+	glStencilMask(0xff);
+	glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+void Renderer::Insides::applyScissor() {
+	const PixelRect& scissor = clipping.scissor;
+	glScissor(scissor.left, scissor.bottom, scissor.right - scissor.left, scissor.top - scissor.bottom);
+}
+
+void Renderer::Insides::applyStencil() {
+	if (clipping.stencilDepth == 0) {
+		glDisable(GL_STENCIL_TEST);
+		return;
+	}
+	glEnable(GL_STENCIL_TEST);
+	glStencilFunc(GL_EQUAL, clipping.stencilDepth, 0xff);
+	glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+}
+
+PixelRect Renderer::Insides::toPixels(const Rect& worldRect) const {
+	const auto pixel = [](float point, float from, float length, float pixels) {
+		return static_cast<int>(std::lround(std::clamp((point - from) / length, 0.0f, 1.0f) * pixels));
+	};
+	const Size size = visible.size;
+	PixelRect rect{pixel(worldRect.minX(), visible.minX(), size.width, frame.width),
+	               pixel(worldRect.minY(), visible.minY(), size.height, frame.height),
+	               pixel(worldRect.maxX(), visible.minX(), size.width, frame.width),
+	               pixel(worldRect.maxY(), visible.minY(), size.height, frame.height)};
+	if (isUpsideDown) {
+		const int height = static_cast<int>(frame.height);
+		rect = {rect.left, height - rect.top, rect.right, height - rect.bottom};
+	}
+	return rect;
+}
+
+/// From here on, what is drawn changes the stencil's number by one, once, where that number is `where`.
+void Renderer::Insides::addToStencil(int where, GLenum change) {
+	glEnable(GL_STENCIL_TEST);
+	glStencilFunc(GL_EQUAL, where, 0xff);
+	glStencilOp(GL_KEEP, GL_KEEP, change);
+}
+
+/// A canvas as large as the frame that nobody looks at any more, or a fresh one.
+std::size_t Renderer::Insides::freeCanvas() {
+	const int width = static_cast<int>(frame.width);
+	const int height = static_cast<int>(frame.height);
+	for (std::size_t i = 0; i < canvases.size(); ++i) {
+		const Texture& texture = *canvases[i].texture;
+		if (texture.referenceCount() == 1 && texture.pixelWidth() == width && texture.pixelHeight() == height)
+			return i;
+	}
+
+	GLuint name = 0;
+	glActiveTexture(GL_TEXTURE0);
+	glGenTextures(1, &name);
+	glBindTexture(GL_TEXTURE_2D, name);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+	glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+
+	Canvas canvas;
+	canvas.texture = Texture::fromGraphics(width, height, name);
+	glGenFramebuffers(1, &canvas.framebuffer);
+	glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+	glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
+	glGenRenderbuffers(1, &canvas.stencil);
+	glBindRenderbuffer(GL_RENDERBUFFER, canvas.stencil);
+	const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+	if (extensions && std::strstr(extensions, "GL_OES_packed_depth_stencil")) {
+		glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8_OES, width, height);
+		glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas.stencil);
+	} else {
+		glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, width, height);
+	}
+	glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, canvas.stencil);
+	if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+		log("The graphics can't draw into a texture of %d x %d pixels: a transition will look wrong", width,
+		    height);
+	canvases.push_back(std::move(canvas));
+	return canvases.size() - 1;
+}
+
+/// Gives the memory back once a transition is over.
+void Renderer::Insides::dropUnusedCanvases() {
+	std::erase_if(canvases, [](Canvas& canvas) {
+		const bool isNeeded = canvas.isUsed || canvas.texture->referenceCount() > 1;
+		canvas.isUsed = false;
+		if (!isNeeded) {
+			glDeleteFramebuffers(1, &canvas.framebuffer);
+			glDeleteRenderbuffers(1, &canvas.stencil);
+		}
+		return !isNeeded;
+	});
+}
+
+Renderer::Renderer() : insides_(std::make_unique<Insides>()) {}
+
+Renderer::~Renderer() {
+	insides_.reset();
+	Texture::forgetGraphics();
+}
+
+void Renderer::forgetGraphics() {
+	// First the old insides, then the fresh ones: in a fresh context both would carry the same names.
+	insides_.reset();
+	Texture::forgetGraphics();
+	insides_ = std::make_unique<Insides>();
+}
+
+void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
+	Insides& in = *insides_;
+	in.frame = frame;
+	in.visible = visible;
+	in.background = background;
+	in.drawCalls = 0;
+	glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in.screen);
+
+	glDisable(GL_DEPTH_TEST);
+	glDisable(GL_CULL_FACE);
+	glEnable(GL_SCISSOR_TEST);
+	glEnable(GL_BLEND);
+	glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in.indexBuffer);
+	glBindBuffer(GL_ARRAY_BUFFER, in.cornerBuffer);
+	const auto attribute = [](Attribute index, int count, GLenum type, bool isShare, std::size_t offset) {
+		glEnableVertexAttribArray(index);
+		glVertexAttribPointer(index, count, type, isShare, sizeof(Corner),
+		                      reinterpret_cast<const void*>(offset));
+	};
+	attribute(kPosition, 2, GL_FLOAT, false, offsetof(Corner, position));
+	attribute(kTexel, 2, GL_FLOAT, false, offsetof(Corner, texel));
+	attribute(kColour, 4, GL_UNSIGNED_BYTE, true, offsetof(Corner, r));
+	attribute(kSource, 2, GL_UNSIGNED_BYTE, false, offsetof(Corner, unit));
+	in.startPicture();
+}
+
+void Renderer::endFrame() {
+	insides_->flush();
+	insides_->dropUnusedCanvases();
+	drawCallsOfLastFrame_ = insides_->drawCalls;
+}
+
+void Renderer::drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend) {
+	Corner* quad = insides_->addQuad(texture);
+	if (!quad)
+		return;
+	for (int i = 0; i < 4; ++i) {
+		const Vertex& from = corners[i];
+		Corner& to = quad[i];
+		to.position = from.position;
+		to.texel = from.texel;
+		to.r = from.r;
+		to.g = from.g;
+		to.b = from.b;
+		to.a = blend == Blend::Additive ? 0 : from.a; // light that covers nothing of what is below
+	}
+}
+
+void Renderer::drawRect(Texture* texture, const Rect& rect, const Rect& texels, const Transform& toWorld,
+                        Colour colour, float opacity, Blend blend) {
+	const float strength = opacity * colour.a / 255.0f;
+	if (strength <= 0.0f)
+		return;
+	Corner* quad = insides_->addQuad(texture);
+	if (!quad)
+		return;
+
+	const Vec2 origin = toWorld.apply(rect.origin);
+	const Vec2 right{toWorld.a * rect.size.width, toWorld.b * rect.size.width};
+	const Vec2 up{toWorld.c * rect.size.height, toWorld.d * rect.size.height};
+	quad[0].position = origin;
+	quad[1].position = origin + right;
+	quad[2].position = origin + up;
+	quad[3].position = origin + right + up;
+	quad[0].texel = {texels.minX(), texels.maxY()};
+	quad[1].texel = {texels.maxX(), texels.maxY()};
+	quad[2].texel = {texels.minX(), texels.minY()};
+	quad[3].texel = {texels.maxX(), texels.minY()};
+
+	const std::uint8_t r = channel(colour.r * strength);
+	const std::uint8_t g = channel(colour.g * strength);
+	const std::uint8_t b = channel(colour.b * strength);
+	const std::uint8_t a = blend == Blend::Additive ? 0 : channel(255.0f * strength);
+	for (int i = 0; i < 4; ++i) {
+		quad[i].r = r;
+		quad[i].g = g;
+		quad[i].b = b;
+		quad[i].a = a;
+	}
+}
+
+void Renderer::drawTriangles(Texture* texture, const std::vector<Vertex>& corners, Blend blend) {
+	// A triangle is a quad whose last two corners are one.
+	for (std::size_t i = 0; i + 3 <= corners.size(); i += 3)
+		drawQuad(texture, {corners[i], corners[i + 1], corners[i + 2], corners[i + 2]}, blend);
+}
+
+void Renderer::pushClip(const Rect& worldRect) {
+	Insides& in = *insides_;
+	in.flush();
+	PixelRect& scissor = in.clipping.scissor;
+	in.clipping.pushes.push_back({scissor, false});
+	const PixelRect rect = in.toPixels(worldRect);
+	scissor.left = std::max(scissor.left, rect.left);
+	scissor.bottom = std::max(scissor.bottom, rect.bottom);
+	scissor.right = std::max(scissor.left, std::min(scissor.right, rect.right));
+	scissor.top = std::max(scissor.bottom, std::min(scissor.top, rect.top));
+	in.applyScissor();
+}
+
+void Renderer::pushClip(const Rect& rect, const Transform& toWorld) {
+	const bool isUpright = toWorld.b == 0.0f && toWorld.c == 0.0f;
+	if (isUpright) {
+		const Vec2 a = toWorld.apply(rect.origin);
+		const Vec2 b = toWorld.apply({rect.maxX(), rect.maxY()});
+		pushClip(Rect(std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)));
+		return;
+	}
+	insides_->clipping.pushes.push_back({insides_->clipping.scissor, true});
+	beginStencil(0.0f, false);
+	drawRect(nullptr, rect, Rect(), toWorld, kWhite, 1.0f);
+	useStencil();
+}
+
+void Renderer::popClip() {
+	Insides& in = *insides_;
+	if (in.clipping.pushes.empty())
+		return;
+	const Clipping::Push push = in.clipping.pushes.back();
+	in.clipping.pushes.pop_back();
+	if (push.isStencil) {
+		endStencil();
+		return;
+	}
+	in.flush();
+	in.clipping.scissor = push.scissorBefore;
+	in.applyScissor();
+}
+
+void Renderer::beginStencil(float alphaThreshold, bool inverted) {
+	Insides& in = *insides_;
+	if (in.isDrawingStencil) {
+		++in.ignoredStencils;
+		return;
+	}
+	in.flush();
+	const int outside = in.clipping.stencilDepth++;
+	glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+	in.addToStencil(outside, GL_INCR);
+	if (inverted) {
+		drawRect(nullptr, in.visible, Rect(), Transform(), kWhite, 1.0f);
+		in.flush();
+		in.addToStencil(outside + 1, GL_DECR);
+	}
+	in.isDrawingStencil = true;
+	in.alphaThreshold = alphaThreshold;
+}
+
+void Renderer::useStencil() {
+	Insides& in = *insides_;
+	if (in.ignoredStencils > 0)
+		return;
+	in.flush();
+	in.isDrawingStencil = false;
+	glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+	in.applyStencil();
+}
+
+void Renderer::endStencil() {
+	Insides& in = *insides_;
+	if (in.ignoredStencils > 0) {
+		--in.ignoredStencils;
+		return;
+	}
+	in.flush();
+	const int inside = in.clipping.stencilDepth--;
+	glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+	in.addToStencil(inside, GL_DECR);
+	drawRect(nullptr, in.visible, Rect(), Transform(), kWhite, 1.0f);
+	in.flush();
+	glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+	in.applyStencil();
+}
+
+void Renderer::beginCapture() {
+	Insides& in = *insides_;
+	in.flush();
+	in.capture = in.freeCanvas();
+	in.canvases[in.capture].isUsed = true;
+	glBindFramebuffer(GL_FRAMEBUFFER, in.canvases[in.capture].framebuffer);
+	in.clippingOfScreen = std::move(in.clipping);
+	in.isUpsideDown = true;
+	in.startPicture();
+}
+
+Ref<Texture> Renderer::endCapture() {
+	Insides& in = *insides_;
+	in.flush();
+	glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(in.screen));
+	in.clipping = std::move(in.clippingOfScreen);
+	in.isUpsideDown = false;
+	in.applyScissor();
+	in.applyStencil();
+	return in.canvases[in.capture].texture;
+}
+
+std::vector<std::uint8_t> Renderer::readPixels() {
+	const int width = static_cast<int>(insides_->frame.width);
+	const int height = static_cast<int>(insides_->frame.height);
+	const std::size_t rowLength = static_cast<std::size_t>(width) * 4;
+	std::vector<std::uint8_t> pixels(rowLength * height);
+	glPixelStorei(GL_PACK_ALIGNMENT, 1);
+	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+	for (int low = 0, high = height - 1; low < high; ++low, --high)
+		std::swap_ranges(&pixels[low * rowLength], &pixels[low * rowLength] + rowLength,
+		                 &pixels[high * rowLength]);
+	return pixels;
+}
+
+} // namespace engine
