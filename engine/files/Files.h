@@ -9,9 +9,9 @@
 namespace engine {
 
 /// Finds, reads and writes files. The game's own files lie below the resource folder; what it stores lies in the
-/// writable folder. A bare name is looked up in the search folders, in their order. No name leads out of the folder
-/// that it is looked up in: one with ".." in it is found nowhere, and an absolute path only below the resource folder
-/// or the writable folder.
+/// writable folder. A name is looked up in the search folders, in their order, and then from the resource folder
+/// itself. No name leads out of the folder that it is looked up in: one with ".." in it is found nowhere, and an absolute
+/// path only below the resource folder or the writable folder.
 class Files {
 public:
 	static Files& get();
@@ -39,8 +39,10 @@ public:
 	bool isFolder(const std::string& path) const;
 
 	// Only below the writable folder.
-	/// Puts a file in place at once and whole: whatever happens, it holds the old content or all of the new.
+	/// Puts a file in place at once and whole: whatever happens, it holds the old content or all of the new. Folders that
+	/// it needs are made.
 	bool write(const std::string& absolutePath, std::string_view content);
+	/// Removes a file, or a folder with all that it holds. False when there was none.
 	bool remove(const std::string& absolutePath);
 	bool makeFolders(const std::string& absolutePath);
 	bool isInsideWritableFolder(const std::string& absolutePath) const;

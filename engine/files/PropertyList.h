@@ -19,6 +19,7 @@ public:
 	PropertyValue(bool value) : value_(value) {}
 	PropertyValue(double value) : value_(value) {}
 	PropertyValue(std::string value) : value_(std::move(value)) {}
+	PropertyValue(const char* value) : value_(std::string(value)) {}
 	PropertyValue(List value) : value_(std::move(value)) {}
 	PropertyValue(Dictionary value) : value_(std::move(value)) {}
 

@@ -30,7 +30,12 @@ public:
 	void closeEntry();
 
 private:
+	enum class Entry { Closed, Reading, Finished };
+	int finishEntry();
+
 	void* archive_ = nullptr;
+	Entry entry_ = Entry::Closed;
+	std::uint64_t bytesLeft_ = 0; // of the current entry, by what the archive says
 };
 
 } // namespace engine

@@ -1,0 +1,211 @@
+#include "engine/files/Files.h"
+
+#include "engine/core/Log.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Whether one of the path's steps is "..", or the path holds a byte at which the system would cut it off.
+bool leadsAstray(std::string_view path) {
+	if (path.find('\0') != std::string_view::npos)
+		return true;
+	while (!path.empty()) {
+		const std::size_t slash = path.find('/');
+		if (path.substr(0, slash) == "..")
+			return true;
+		if (slash == std::string_view::npos)
+			return false;
+		path.remove_prefix(slash + 1);
+	}
+	return false;
+}
+
+bool isAbsolute(std::string_view path) {
+	return path.starts_with('/');
+}
+
+bool isBelow(std::string_view folder, std::string_view path) {
+	return !folder.empty() && path.size() > folder.size() && path.starts_with(folder) && !leadsAstray(path);
+}
+
+std::string withSlash(std::string folder) {
+	if (!folder.ends_with('/'))
+		folder += '/';
+	return folder;
+}
+
+std::string absoluteFolder(const std::string& path) {
+	std::error_code error;
+	const fs::path absolute = fs::absolute(path, error);
+	return withSlash((error ? fs::path(path) : absolute).lexically_normal().string());
+}
+
+bool isFile(const std::string& path) {
+	std::error_code error;
+	return fs::is_regular_file(path, error);
+}
+
+bool writeAll(int file, std::string_view content) {
+	while (!content.empty()) {
+		const ssize_t written = ::write(file, content.data(), content.size());
+		if (written < 0 && errno == EINTR)
+			continue;
+		if (written < 0)
+			return false;
+		content.remove_prefix(static_cast<std::size_t>(written));
+	}
+	return true;
+}
+
+bool writeToDisk(const std::string& path, std::string_view content) {
+	const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+	if (file < 0)
+		return false;
+	const bool written = writeAll(file, content) && ::fsync(file) == 0;
+	return ::close(file) == 0 && written;
+}
+
+/// A renamed file is safe only once its folder is on the disk too.
+void syncFolder(const std::string& folder) {
+	const int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+	if (file < 0)
+		return;
+	::fsync(file);
+	::close(file);
+}
+
+} // namespace
+
+Files& Files::get() {
+	static Files files;
+	return files;
+}
+
+void Files::setResourceFolder(const std::string& path) {
+	resourceFolder_ = absoluteFolder(path);
+}
+
+void Files::setWritableFolder(const std::string& path) {
+	writableFolder_ = absoluteFolder(path);
+}
+
+void Files::setSearchFolders(std::vector<std::string> folders) {
+	searchFolders_ = std::move(folders);
+}
+
+void Files::addSearchFolder(const std::string& folder) {
+	if (std::find(searchFolders_.begin(), searchFolders_.end(), folder) == searchFolders_.end())
+		searchFolders_.push_back(folder);
+}
+
+std::string Files::fullPath(const std::string& name) const {
+	if (name.empty() || leadsAstray(name))
+		return {};
+	if (isAbsolute(name)) {
+		const bool isOurs = isBelow(resourceFolder_, name) || isBelow(writableFolder_, name);
+		return isOurs && isFile(name) ? name : std::string();
+	}
+	for (const std::string& folder : searchFolders_) {
+		if (folder.empty() || leadsAstray(folder))
+			continue;
+		std::string path = withSlash(isAbsolute(folder) ? folder : resourceFolder_ + folder) + name;
+		if (isFile(path))
+			return path;
+	}
+	std::string path = resourceFolder_ + name;
+	return isFile(path) ? path : std::string();
+}
+
+std::optional<std::string> Files::read(const std::string& name) const {
+	const std::string path = fullPath(name);
+	if (path.empty())
+		return std::nullopt;
+	std::ifstream file(path, std::ios::binary | std::ios::ate);
+	if (!file)
+		return std::nullopt;
+	const std::streamoff size = file.tellg();
+	if (size < 0)
+		return std::nullopt;
+	std::string content(static_cast<std::size_t>(size), '\0');
+	file.seekg(0);
+	if (!file.read(content.data(), size))
+		return std::nullopt;
+	return content;
+}
+
+std::vector<std::string> Files::list(const std::string& folder) const {
+	std::vector<std::string> paths;
+	if (!isFolder(folder))
+		return paths;
+	const std::string root = withSlash(isAbsolute(folder) ? folder : resourceFolder_ + folder);
+	std::error_code error;
+	for (fs::directory_iterator entry(root, error), end; !error && entry != end; entry.increment(error)) {
+		std::error_code unknown;
+		const std::string path = root + entry->path().filename().string();
+		paths.push_back(entry->is_directory(unknown) ? path + "/" : path);
+	}
+	std::sort(paths.begin(), paths.end());
+	return paths;
+}
+
+bool Files::isFolder(const std::string& path) const {
+	if (leadsAstray(path))
+		return false;
+	const std::string folder = withSlash(isAbsolute(path) ? path : resourceFolder_ + path);
+	const bool isOurs = folder == resourceFolder_ || folder == writableFolder_ ||
+	                    isBelow(resourceFolder_, folder) || isBelow(writableFolder_, folder);
+	std::error_code error;
+	return isOurs && fs::is_directory(folder, error);
+}
+
+bool Files::write(const std::string& absolutePath, std::string_view content) {
+	if (!isInsideWritableFolder(absolutePath)) {
+		log("\"%s\" lies outside the writable folder: nothing is written", absolutePath.c_str());
+		return false;
+	}
+	const std::string folder = absolutePath.substr(0, absolutePath.rfind('/') + 1);
+	std::error_code ignored; // opening the file tells
+	fs::create_directories(folder, ignored);
+
+	const std::string draft = absolutePath + ".new";
+	if (!writeToDisk(draft, content) || std::rename(draft.c_str(), absolutePath.c_str()) != 0) {
+		log("\"%s\" can't be written: %s", absolutePath.c_str(), std::strerror(errno));
+		std::remove(draft.c_str());
+		return false;
+	}
+	syncFolder(folder);
+	return true;
+}
+
+bool Files::remove(const std::string& absolutePath) {
+	std::error_code error;
+	return isInsideWritableFolder(absolutePath) && fs::remove_all(absolutePath, error) > 0 && !error;
+}
+
+bool Files::makeFolders(const std::string& absolutePath) {
+	if (withSlash(absolutePath) != writableFolder_ && !isInsideWritableFolder(absolutePath))
+		return false;
+	std::error_code error;
+	fs::create_directories(absolutePath, error);
+	return isFolder(absolutePath);
+}
+
+bool Files::isInsideWritableFolder(const std::string& absolutePath) const {
+	if (leadsAstray(absolutePath))
+		return false;
+	return isBelow(writableFolder_, fs::path(absolutePath).lexically_normal().string());
+}
+
+} // namespace engine

@@ -1,0 +1,130 @@
+#include "engine/files/PropertyList.h"
+
+#include "engine/files/Files.h"
+
+#include <pugixml.hpp>
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace engine {
+
+namespace {
+
+constexpr int kDeepestNesting = 64;
+
+std::optional<PropertyValue> readValue(const pugi::xml_node& node, int depth);
+
+std::optional<PropertyValue> readNumber(const pugi::xml_node& node) {
+	const char* text = node.text().get();
+	text += std::strspn(text, " \t\r\n+");
+	double number = 0.0;
+	const std::from_chars_result result = std::from_chars(text, text + std::strlen(text), number);
+	const bool hasRest = result.ptr[std::strspn(result.ptr, " \t\r\n")] != '\0';
+	if (result.ec != std::errc() || hasRest || !std::isfinite(number))
+		return std::nullopt;
+	return PropertyValue(number);
+}
+
+std::optional<PropertyValue> readList(const pugi::xml_node& node, int depth) {
+	PropertyValue::List list;
+	for (const pugi::xml_node& child : node.children()) {
+		std::optional<PropertyValue> value = readValue(child, depth + 1);
+		if (!value)
+			return std::nullopt;
+		list.push_back(std::move(*value));
+	}
+	return PropertyValue(std::move(list));
+}
+
+std::optional<PropertyValue> readDictionary(const pugi::xml_node& node, int depth) {
+	PropertyValue::Dictionary dictionary;
+	for (pugi::xml_node key = node.first_child(); key; key = key.next_sibling()) {
+		const pugi::xml_node valueNode = key.next_sibling();
+		if (std::strcmp(key.name(), "key") != 0 || !valueNode)
+			return std::nullopt;
+		std::optional<PropertyValue> value = readValue(valueNode, depth + 1);
+		if (!value)
+			return std::nullopt;
+		dictionary.insert_or_assign(key.text().get(), std::move(*value));
+		key = valueNode;
+	}
+	return PropertyValue(std::move(dictionary));
+}
+
+std::optional<PropertyValue> readValue(const pugi::xml_node& node, int depth) {
+	const std::string_view kind = node.name();
+	if (depth > kDeepestNesting)
+		return std::nullopt;
+	if (kind == "dict")
+		return readDictionary(node, depth);
+	if (kind == "array")
+		return readList(node, depth);
+	if (kind == "integer" || kind == "real")
+		return readNumber(node);
+	if (kind == "true" || kind == "false")
+		return PropertyValue(kind == "true");
+	if (kind == "string" || kind == "date" || kind == "data")
+		return PropertyValue(std::string(node.text().get()));
+	return std::nullopt;
+}
+
+template <typename T>
+const T& emptyValue() {
+	static const T empty;
+	return empty;
+}
+
+} // namespace
+
+bool PropertyValue::asBool(bool fallback) const {
+	const bool* value = std::get_if<bool>(&value_);
+	return value ? *value : fallback;
+}
+
+double PropertyValue::asNumber(double fallback) const {
+	const double* value = std::get_if<double>(&value_);
+	return value ? *value : fallback;
+}
+
+const std::string& PropertyValue::asString() const {
+	const auto* value = std::get_if<std::string>(&value_);
+	return value ? *value : emptyValue<std::string>();
+}
+
+const PropertyValue::List& PropertyValue::asList() const {
+	const auto* value = std::get_if<List>(&value_);
+	return value ? *value : emptyValue<List>();
+}
+
+const PropertyValue::Dictionary& PropertyValue::asDictionary() const {
+	const auto* value = std::get_if<Dictionary>(&value_);
+	return value ? *value : emptyValue<Dictionary>();
+}
+
+const PropertyValue& PropertyValue::operator[](const std::string& key) const {
+	const Dictionary& dictionary = asDictionary();
+	const auto entry = dictionary.find(key);
+	return entry == dictionary.end() ? emptyValue<PropertyValue>() : entry->second;
+}
+
+std::optional<PropertyValue> parsePropertyList(const std::string& xml) {
+	pugi::xml_document document;
+	if (!document.load_buffer(xml.data(), xml.size()))
+		return std::nullopt;
+	const pugi::xml_node root = document.child("plist").first_child();
+	return root ? readValue(root, 1) : std::nullopt;
+}
+
+PropertyValue readPropertyList(const std::string& fileName, std::string* why) {
+	const std::optional<std::string> xml = Files::get().read(fileName);
+	std::optional<PropertyValue> value = xml ? parsePropertyList(*xml) : std::nullopt;
+	if (value)
+		return std::move(*value);
+	if (why)
+		*why = xml ? "it is damaged" : "it is missing";
+	return {};
+}
+
+} // namespace engine
