@@ -71,15 +71,18 @@ constexpr LetterShapes kLetterShapes[] = {
 };
 constexpr auto kOtherLanguages = linesFrom<LettersPointsEnglish>; // LettersPointsTamil
 
+std::vector<Ref<LetterModal>> lettersOfCategory() {
+	return LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
+}
+
 /// The letter `step` places after the current one, as `getLetterTracingPagePreviousLetter` describes.
 std::string neighbourOfCurrentLetter(int step) {
-	const std::string current = GameManager::getInstance()->getSelectedLetterModal()->letter;
-	const auto category = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
-	const int count = static_cast<int>(category.size());
-	for (int i = 0; i < count; ++i)
-		if (category[static_cast<std::size_t>(i)]->letter == current)
-			return category[static_cast<std::size_t>(std::clamp(i + step, 0, count - 1))]->letter;
-	return "";
+	const int position = LettersManagerSingleton::getInstance()->getCurrentLetterPosition();
+	if (position < 0)
+		return "";
+	const auto category = lettersOfCategory();
+	const int last = static_cast<int>(category.size()) - 1;
+	return category[static_cast<std::size_t>(std::clamp(position + step, 0, last))]->letter;
 }
 
 } // namespace
@@ -90,11 +93,30 @@ LettersManagerSingleton* LettersManagerSingleton::getInstance() {
 }
 
 Lines LettersManagerSingleton::getAllLinesArrayForCurrentSelectedLetter(Sprite* letterSprite) {
-	const std::string letterKey = GameManager::getInstance()->getSelectedLetterModal()->alias;
+	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
+	if (!letter)
+		return {};
 	const std::string code = GameManager::getInstance()->getCurrentlyLearningLangaugeCodeFromDefaults();
 	const auto shapes = std::ranges::find(kLetterShapes, code, &LetterShapes::languageCode);
 	const auto lines = shapes == std::end(kLetterShapes) ? kOtherLanguages : shapes->lines;
-	return lines(letterKey, letterSprite);
+	return lines(letter->alias, letterSprite);
+}
+
+int LettersManagerSingleton::getCurrentLetterPosition() {
+	const LetterModal* current = GameManager::getInstance()->getSelectedLetterModal();
+	if (!current)
+		return -1;
+	const auto category = lettersOfCategory();
+	auto found = std::ranges::find(category, current, &Ref<LetterModal>::get);
+	if (found == category.end())
+		found = std::ranges::find(category, current->letter,
+		                          [](const Ref<LetterModal>& letter) { return letter->letter; });
+	return found == category.end() ? -1 : static_cast<int>(found - category.begin());
+}
+
+bool LettersManagerSingleton::hasNextLetter() {
+	const int position = getCurrentLetterPosition();
+	return position >= 0 && position + 1 < static_cast<int>(lettersOfCategory().size());
 }
 
 std::string LettersManagerSingleton::getLetterTracingPagePreviousLetter() {

@@ -18,6 +18,15 @@ struct Colour {
 	constexpr bool operator==(const Colour&) const = default;
 };
 
+/// A colour of four free numbers.
+struct ColourF {
+	float r = 0.0f;
+	float g = 0.0f;
+	float b = 0.0f;
+	float a = 0.0f;
+	constexpr bool operator==(const ColourF&) const = default;
+};
+
 inline constexpr Colour kWhite{255, 255, 255};
 inline constexpr Colour kBlack{0, 0, 0};
 

@@ -1,0 +1,219 @@
+#include "tracing/SucessHUDLayer.h"
+
+#include "app/GameManager.h"
+#include "app/GameSoundManager.h"
+#include "app/LocalizationManager.h"
+#include "engine/input/Menu.h"
+#include "engine/scene/Actions.h"
+#include "engine/scene/Director.h"
+#include "tracing/LetterTracingScene.h"
+#include "tracing/LettersManagerSingleton.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace {
+
+constexpr float kSlideSeconds = 0.1f;
+constexpr float kTransitionSeconds = 1.0f;
+constexpr int kMenuZOrder = 522;
+constexpr float kSideMenuGap = 50.0f;
+constexpr float kBottomMenuGap = 20.0f;
+constexpr int kSideBackgroundOpacity = 20;
+constexpr int kBottomBackgroundOpacity = 50;
+constexpr float kArrowSwing = 20.0f; // units that the next letter's arrow moves to and fro
+
+/// The game's background as a faint pane as large as the layer.
+Ref<Sprite> addPane(Layer* layer, int opacity) {
+	const Ref<Sprite> pane = Sprite::withFile("dravel_resources/background.png");
+	pane->setNineSlice(0.0f);
+	pane->setContentSize(layer->contentSize());
+	pane->setPosition(layer->contentSize().centre());
+	pane->setOpacity(opacity);
+	layer->addChild(pane, 0);
+	return pane;
+}
+
+Ref<Label> whiteText(const std::string& text, float fontSize) {
+	const Ref<Label> label = Label::create(text, "Arial", fontSize);
+	label->setTextColour(kWhite);
+	label->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
+	return label;
+}
+
+/// Hangs a caption below a button's picture, `drop` picture heights under its lower edge.
+void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
+	const Ref<Label> caption = whiteText(text, fontSize);
+	caption->setAnchor(0.5f, 0.0f);
+	const Size size = picture->contentSize();
+	caption->setPosition(size.width * 0.5f, -size.height * drop);
+	picture->addChild(caption);
+}
+
+void openTracingScreen(Transition transition) {
+	Director::get().replaceScene(LetterTracingScene::createScene(), transition, kTransitionSeconds);
+}
+
+/// Makes the letter at this place of the category the current one. False, and nothing changes, when there is none.
+bool selectLetter(int level) {
+	const auto letters = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
+	if (level < 0 || level >= static_cast<int>(letters.size()))
+		return false;
+	GameManager::getInstance()->saveUserCurrentLevel(level);
+	GameManager::getInstance()->setSelectedLetterModal(letters[static_cast<std::size_t>(level)].get());
+	return true;
+}
+
+void openNeighbour(int step, Transition transition) {
+	if (selectLetter(LettersManagerSingleton::getInstance()->getCurrentLetterPosition() + step))
+		openTracingScreen(transition);
+}
+
+struct NeighbourMenu {
+	std::string letter;
+	MenuItem::Callback callback;
+	bool onTheLeft;
+	bool arrowSwings;
+};
+
+/// An arrow and the neighbour's letter, the arrow outermost.
+void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
+	const Ref<Sprite> arrowPicture = Sprite::withFrame("btn_back_home.png");
+	arrowPicture->setFlippedX(!neighbour.onTheLeft);
+	const Ref<Sprite> pressed =
+		Sprite::withFrame(neighbour.onTheLeft ? "btn_backward.png" : "btn_forward_pres.png");
+	const Ref<MenuItem> arrow = SpriteMenuItem::create(arrowPicture, pressed, neighbour.callback);
+	const Size area = background->contentSize();
+	const Ref<MenuItem> text =
+		LabelMenuItem::create(whiteText(neighbour.letter, area.height * 0.5f), neighbour.callback);
+
+	const Ref<Menu> menu =
+		neighbour.onTheLeft ? Menu::create({arrow, text}) : Menu::create({text, arrow});
+	const float inset = 3.0f * arrowPicture->contentSize().width;
+	menu->setPosition(neighbour.onTheLeft ? inset : area.width - inset, area.height * 0.5f);
+	menu->alignHorizontally(kBottomMenuGap);
+	background->addChild(menu, kMenuZOrder);
+
+	if (neighbour.arrowSwings) {
+		const Vec2 swing{neighbour.onTheLeft ? -kArrowSwing : kArrowSwing, 0.0f};
+		arrow->runAction(repeatForever(sequence({moveBy(1.0f, swing), moveBy(1.0f, -swing)})));
+	}
+}
+
+} // namespace
+
+Ref<SucessHUDLayer> SucessHUDLayer::create() {
+	auto layer = makeRef<SucessHUDLayer>();
+	return layer->init() ? layer : nullptr;
+}
+
+void SucessHUDLayer::toggleControlMenuItems(bool hide, DirectionToHide direction) {
+	stopAllActions();
+	menuItemsHidden = hide;
+	const float visibleWidth = Director::get().visibleRect().size.width;
+	Vec2 target;
+	if (direction == HideVertically)
+		target = {position().x, hide ? -std::trunc(contentSize().height) : 0.0f};
+	else if (direction == HideHorizontally)
+		target = {std::trunc(hide ? visibleWidth + 2.0f * contentSize().width : visibleWidth), position().y};
+	runAction(moveTo(kSlideSeconds, target));
+}
+
+void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
+	const float width = contentSize().width;
+	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
+	const Ref<Sprite> background = addPane(this, kSideBackgroundOpacity);
+
+	const Ref<Sprite> speaker = Sprite::withFrame("btn_sound_on.png");
+	addCaption(speaker.get(), letter ? letter->pronounciation : "", 0.25f * width, 0.5f);
+	const auto pronounce =
+		SpriteMenuItem::create(speaker, Sprite::withFrame("btn_sound_on_pres.png"),
+							   [this](MenuItem* sender) { btnPrononunceLetterCallBack(sender); });
+
+	const Ref<Sprite> on = Sprite::withFrame("btn_blind_mode_on.png");
+	addCaption(on.get(), "Blind Mode - ON", 0.13f * width, 0.5f);
+	const Ref<Sprite> off = Sprite::withFrame("btn_blind_mode_off.png");
+	addCaption(off.get(), "Blind Mode - OFF", 0.13f * width, 1.0f);
+	const Ref<Sprite> offPressed = Sprite::withFrame("btn_blind_mode_off.png");
+	off->runAction(tintBy(1.0f, 123, 123, 123));
+	offPressed->runAction(tintBy(1.0f, 123, 123, 123));
+	const auto blindMode = ToggleMenuItem::create(
+		{SpriteMenuItem::create(on, Sprite::withFrame("btn_blind_mode_on.png"), {}),
+		 SpriteMenuItem::create(off, offPressed, {})},
+		[this](MenuItem* sender) { btnToggleBlindModeCallBack(sender); });
+	blindMode->setSelectedIndex(GameManager::getInstance()->isBlindModeEnabled() ? 0 : 1);
+
+	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
+	again->setScale(1.3f);
+	const Ref<Label> letterOnButton = whiteText(letter ? letter->letter : "", 0.2f * width);
+	letterOnButton->setPosition(again->contentSize().centre());
+	again->addChild(letterOnButton);
+	const auto replay =
+		SpriteMenuItem::create(again, Sprite::withFrame("btn_replay.png"),
+							   [this](MenuItem* sender) { btnReplayCurrentLetterCallBack(sender); });
+
+	const Ref<Menu> menu = Menu::create({pronounce, blindMode, replay});
+	menu->setPosition(0.15f * width, 0.5f * contentSize().height);
+	menu->alignVertically(kSideMenuGap);
+	background->addChild(menu, kMenuZOrder);
+}
+
+void SucessHUDLayer::layoutComponenetsForBottomLettersMenu() {
+	const Ref<Sprite> background = addPane(this, kBottomBackgroundOpacity);
+	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	if (!language || language->isLeftToRight)
+		layoutMenuForLeftToRight(background.get());
+	else
+		layoutMenuForRightToLeft(background.get());
+}
+
+void SucessHUDLayer::layoutMenuForLeftToRight(Sprite* background) {
+	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
+	if (letters->hasPreviousLetter())
+		addNeighbourMenu(background, {letters->getLetterTracingPagePreviousLetter(),
+									  [this](MenuItem* sender) { btnLeftCallBack(sender); }, true, false});
+	if (letters->hasNextLetter())
+		addNeighbourMenu(background, {letters->getLetterTracingPageNextLetter(),
+									  [this](MenuItem* sender) { btnRightCallBack(sender); }, false, true});
+}
+
+void SucessHUDLayer::layoutMenuForRightToLeft(Sprite* background) {
+	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
+	if (letters->hasNextLetter())
+		addNeighbourMenu(background, {letters->getLetterTracingPageNextLetter(),
+									  [this](MenuItem* sender) { btnRightCallBack(sender); }, true, true});
+	if (letters->hasPreviousLetter())
+		addNeighbourMenu(background, {letters->getLetterTracingPagePreviousLetter(),
+									  [this](MenuItem* sender) { btnLeftCallBack(sender); }, false, false});
+}
+
+void SucessHUDLayer::btnPrononunceLetterCallBack(MenuItem* /*sender*/) {
+	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
+	if (letter && !letter->sound.empty())
+		GameSoundManager::getInstance()->playLetterSound(letter->sound);
+}
+
+void SucessHUDLayer::btnToggleBlindModeCallBack(MenuItem* /*sender*/) {
+	GameManager::getInstance()->toggleBlindMode();
+	openTracingScreen(Transition::Fade);
+}
+
+void SucessHUDLayer::btnReplayCurrentLetterCallBack(MenuItem* /*sender*/) {
+	// A stored level that the category doesn't have leaves the letter that is on the screen.
+	selectLetter(GameManager::getInstance()->getUserCurrentLevel());
+	openTracingScreen(Transition::SplitRows);
+}
+
+void SucessHUDLayer::btnLeftCallBack(MenuItem* /*sender*/) {
+	openNeighbour(-1, Transition::PageTurnBackward);
+}
+
+void SucessHUDLayer::btnRightCallBack(MenuItem* /*sender*/) {
+	openNeighbour(1, Transition::PageTurnForward);
+}
+
+void SucessHUDLayer::updateScore(int /*score*/) {
+	if (scoreLabel)
+		scoreLabel->setText("555");
+}
