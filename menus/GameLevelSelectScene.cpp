@@ -1,0 +1,204 @@
+#include "menus/GameLevelSelectScene.h"
+
+#include "app/GameManager.h"
+#include "app/GameSoundManager.h"
+#include "app/LocalizationManager.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Director.h"
+#include "menus/GameHomeAutomatedScene.h"
+#include "menus/ScreenParts.h"
+#include "tracing/LetterTracingScene.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kColumns = 5;
+constexpr int kRows = 2;
+constexpr float kCellSpacing = 1.15f; // cell widths from one cell to the next
+constexpr int kGridZ = 521;
+constexpr int kGridTag = 100;
+constexpr int kPromptZ = 899;
+constexpr float kFadeSeconds = 1.0f;
+
+bool isLeftToRight() {
+	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	return !language || language->isLeftToRight;
+}
+
+void mirror(Node* node) {
+	node->setScale(-1.0f, 1.0f);
+}
+
+} // namespace
+
+// A cell.
+
+bool GameLevelSelectButtonHolder::createCurrentLetter(std::string text, int index) {
+	setVisible(true);
+	letterText = std::move(text);
+	levelIndex = index;
+	const bool isCurrent = index == GameManager::getInstance()->getUserCurrentLevel();
+	const bool isBlue = isCurrent || GameManager::getInstance()->isThisGameDesignedForDrawing();
+	setFrame(isBlue ? "grid_blue_moon.png" : "grid_white_moon.png");
+	return isCurrent;
+}
+
+void GameLevelSelectButtonHolder::configureChildItems() {
+	const Size size = contentSize();
+	const Ref<Label> label = Label::create(letterText, "Arial", size.height * 0.5f - 15.0f);
+	const bool isCurrent = levelIndex == GameManager::getInstance()->getUserCurrentLevel();
+	label->setTextColour(isCurrent ? kWhite : kBlack);
+	label->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
+	label->setBox(size.width, size.height);
+	label->setPosition(size.centre());
+	addChild(label, 2);
+	if (!GameManager::getInstance()->isThisGameDesignedForDrawing())
+		return;
+
+	const Ref<Sprite> picture = Sprite::withFrame(letterText + ".png");
+	picture->setNineSlice(0.0f);
+	picture->setContentSize(size * 0.5f);
+	picture->setPosition(size.centre());
+	addChild(picture, 8);
+	label->setVisible(false);
+}
+
+// The screen.
+
+Ref<Scene> GameLevelSelectScene::createScene() {
+	Ref<Scene> scene = Scene::create();
+	auto layer = makeRef<GameLevelSelectScene>();
+	if (layer->init())
+		scene->addChild(layer);
+	return scene;
+}
+
+bool GameLevelSelectScene::init() {
+	if (!Layer::init())
+		return false;
+	const Size visible = Director::get().visibleRect().size;
+
+	menus::addHomeButton(this, [this](MenuItem* sender) { btnHomeCallback(sender); });
+	menus::addBackground(this);
+	addTexts();
+
+	auto dots = makeRef<PageControl>();
+	dots->init();
+	dots->setNumberOfPages(2);
+	dots->setCurrentPage(0);
+	dots->setHidesForSinglePage(true);
+	dots->setAnchor(0.5f, 0.5f);
+	dots->setPosition(visible.width * 0.5f, 50.0f);
+	pageControl = dots.get();
+
+	menus::addSnow(this);
+	LocalizationManager::getInstance()->loadLettersModalForCurrentlySelectedCategory();
+	createLevelButtons();
+	addChild(dots, 0);
+	menus::addPageArrows(
+		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
+		[this](MenuItem* sender) { btnRightCallBack(sender); });
+	if (!isLeftToRight())
+		mirror(this);
+	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
+	return true;
+}
+
+void GameLevelSelectScene::addTexts() {
+	const Size visible = Director::get().visibleRect().size;
+	const Ref<Label> title = Label::create(
+		LocalizationManager::getInstance()->getSelectedCategoriesValueForCurrentSelectedCategory(),
+		"fonts/arial.ttf", 20.0f);
+	menus::styleTitle(title.get());
+	title->setBox(visible.width * 0.5f, 40.0f);
+	title->setAnchor(0.5f, 1.0f);
+	title->setPosition(visible.width * 0.5f, visible.height - 5.0f);
+	addChild(title, 0);
+
+	const Ref<Label> prompt = Label::create("Tap The Letter To Begin", "fonts/arial.ttf", 16.0f);
+	prompt->setAlignment(HorizontalAlignment::Centre);
+	prompt->setPosition(visible.width * 0.5f, visible.height - 50.0f);
+	addChild(prompt, kPromptZ);
+	if (!isLeftToRight()) {
+		mirror(title.get());
+		mirror(prompt.get());
+	}
+
+	const Ref<Label> alert = menus::alertLabel(60.0f);
+	alert->setVisible(false);
+	alert->setPosition(0.0f, 0.0f);
+	addChild(alert, 0);
+	alertLabel = alert.get();
+}
+
+void GameLevelSelectScene::createLevelButtons() {
+	const auto letters = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
+	GameSoundManager::getInstance()->preloadAudioFilesForSelectedCategory();
+
+	std::vector<Ref<MenuItem>> items;
+	for (const auto& letter : letters) {
+		const int index = static_cast<int>(items.size());
+		auto cell = makeRef<GameLevelSelectButtonHolder>();
+		cell->createCurrentLetter(letter->letter, index);
+		cell->setAnchor(0.0f, 0.0f);
+		cell->configureChildItems();
+		const auto item =
+			SpriteMenuItem::create(cell, cell, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
+		item->setTag(index);
+		if (!isLeftToRight())
+			mirror(item.get());
+		items.push_back(item);
+	}
+
+	const Size visible = Director::get().visibleRect().size;
+	const Size spacing = Sprite::withFrame("grid_white_moon.png")->contentSize() * kCellSpacing;
+	const Ref<SlidingMenuGrid> grid = SlidingMenuGrid::createWithArray(
+		items, kColumns, kRows, visible.centre(), {spacing.width, spacing.height}, false);
+	grid->setTag(kGridTag);
+	grid->setDelegate(this);
+	addChild(grid, kGridZ);
+	slidingGrid = grid.get();
+
+	const int pages = (static_cast<int>(items.size()) + kColumns * kRows - 1) / (kColumns * kRows);
+	pageControl->setNumberOfPages(std::max(pages, 1));
+	pageControl->setCurrentPage(0);
+}
+
+void GameLevelSelectScene::btnLoadLevelClicked(MenuItem* sender) {
+	log("Clicked Buton level tag %d ", sender->tag());
+	const int index = sender->tag();
+	const auto letters = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
+	if (Director::get().isInTransition() || index < 0 || index >= static_cast<int>(letters.size()))
+		return;
+	GameManager::getInstance()->saveUserCurrentLevel(index);
+	GameManager::getInstance()->setSelectedLetterModal(letters[static_cast<std::size_t>(index)].get());
+	Director::get().replaceScene(LetterTracingScene::createScene(), Transition::Fade, kFadeSeconds);
+}
+
+void GameLevelSelectScene::btnHomeCallback(MenuItem* /*sender*/) {
+	Director::get().replaceScene(GameHomeAutomatedScene::createScene(), Transition::Fade, kFadeSeconds);
+}
+
+void GameLevelSelectScene::btnLeftCallBack(MenuItem* /*sender*/) {
+	slidingGrid->gotoPage(slidingGrid->getCurrentPage());
+	GameSoundManager::getInstance()->playButtonClickSoundEffect();
+}
+
+void GameLevelSelectScene::btnRightCallBack(MenuItem* /*sender*/) {
+	slidingGrid->gotoPage(slidingGrid->getCurrentPage() + 2);
+	GameSoundManager::getInstance()->playButtonClickSoundEffect();
+}
+
+void GameLevelSelectScene::scrollDidFinishedWithCurrentPage(int page) {
+	pageControl->setCurrentPage(page);
+	log("Page control page changed %d", slidingGrid->getCurrentPage());
+}
+
+void GameLevelSelectScene::menuItemCallback(MenuItem* sender) {
+	log("button clicked %d", sender->tag());
+}
+
+void GameLevelSelectScene::showAndHideAlertLabelWithText(const std::string& text) {
+	menus::glideAlert(alertLabel, text);
+}

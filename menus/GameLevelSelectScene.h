@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/input/MenuItem.h"
+#include "engine/scene/Scene.h"
+#include "widgets/PageControl.h"
+#include "widgets/SlidingMenuGrid.h"
+
+#include <string>
+
+/// One cell of the letter grid: a moon with a letter on it, or in the drawing edition with a picture. The current letter's
+/// moon is blue.
+class GameLevelSelectButtonHolder : public engine::Sprite {
+public:
+	/// Gives the cell its moon; true for the current letter.
+	bool createCurrentLetter(std::string text, int index);
+	void configureChildItems();
+
+private:
+	int levelIndex = 0;
+	std::string letterText;
+};
+
+/// The letter grid: all letters of the chosen category in pages, a tap on one opens the tracing screen. For languages
+/// written from right to left the whole screen is mirrored, but for its texts.
+class GameLevelSelectScene : public engine::Layer, public GameSlidingMenuDelegate {
+public:
+	/// A scene with the letter grid in it; empty when the grid can't be built.
+	static engine::Ref<engine::Scene> createScene();
+	bool init() override;
+
+	void createLevelButtons();
+
+	void btnHomeCallback(engine::MenuItem* sender);
+	void btnLeftCallBack(engine::MenuItem* sender);
+	void btnRightCallBack(engine::MenuItem* sender);
+	void btnLoadLevelClicked(engine::MenuItem* sender);
+	void menuItemCallback(engine::MenuItem* sender);
+
+	void touchMovedWithTouchAndEvent(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/) override {}
+	void TouchEndedWithPoint(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/,
+							 engine::Vec2 /*point*/) override {}
+	void scrollDidFinishedWithCurrentPage(int page) override;
+
+	/// Lets a message glide in and out again.
+	void showAndHideAlertLabelWithText(const std::string& text);
+
+private:
+	void addTexts();
+
+	engine::Label* alertLabel = nullptr;
+	SlidingMenuGrid* slidingGrid = nullptr;
+	PageControl* pageControl = nullptr;
+};

@@ -1,0 +1,103 @@
+#include "menus/ScreenParts.h"
+
+#include "app/GameManager.h"
+#include "engine/core/Log.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/scene/Actions.h"
+#include "engine/scene/Director.h"
+
+using namespace engine;
+
+namespace menus {
+
+namespace {
+
+constexpr int kHomeButtonZ = 524;
+constexpr int kArrowZ = 522;
+constexpr float kWobbleDegrees = 3.0f;
+constexpr float kWobbleSeconds = 0.8f;
+constexpr float kHomeButtonRest = 2.25f; // seconds
+
+void addCornerArrow(Node* screen, const std::string& frame, Vec2 anchor, float x, MenuItem::Callback callback) {
+	const Ref<MenuItem> arrow = SpriteMenuItem::withFrames(frame, frame, std::move(callback));
+	arrow->setAnchor(anchor);
+	arrow->setPosition(x, Director::get().visibleRect().minY());
+	const Ref<Menu> menu = Menu::create({arrow});
+	menu->setPosition(0.0f, 0.0f);
+	screen->addChild(menu, kArrowZ);
+}
+
+} // namespace
+
+void addBackground(Node* screen) {
+	if (const Ref<Sprite> background = GameManager::getInstance()->getScaledBackgroundImageForLayer()) {
+		background->setPosition(Director::get().visibleRect().centre());
+		screen->addChild(background, 0);
+	}
+}
+
+void addParticles(Node* screen, const std::string& file, Vec2 position, int zOrder) {
+	const Ref<ParticleSystem> particles = ParticleSystem::withFile(file);
+	particles->setPosition(position);
+	screen->addChild(particles, zOrder);
+}
+
+void addSnow(Node* screen) {
+	const Ref<ParticleSystem> snow = ParticleSystem::snow();
+	snow->setStartSize(3.0f);
+	snow->setEndSize(0.8f);
+	screen->addChild(snow, 0);
+}
+
+Ref<Action> wobble(float restSeconds) {
+	return repeatForever(sequence({easeInOut(rotateTo(kWobbleSeconds, -kWobbleDegrees), 2.0f),
+								   easeInOut(rotateTo(kWobbleSeconds, kWobbleDegrees), 2.0f), delay(restSeconds)}));
+}
+
+void addHomeButton(Node* screen, MenuItem::Callback callback) {
+	const Ref<MenuItem> home =
+		SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", std::move(callback));
+	const Rect visible = Director::get().visibleRect();
+	const Size size = home->contentSize();
+	home->setPosition(visible.maxX() - 2.0f * size.width, visible.maxY() - size.height);
+	home->runAction(wobble(kHomeButtonRest));
+	const Ref<Menu> menu = Menu::create({home});
+	menu->setPosition(0.0f, 0.0f);
+	screen->addChild(menu, kHomeButtonZ);
+}
+
+void addPageArrows(Node* screen, MenuItem::Callback backward, MenuItem::Callback forward) {
+	const float inset = 2.0f * Sprite::withFrame("btn_backward.png")->contentSize().width;
+	const float width = Director::get().visibleRect().size.width;
+	addCornerArrow(screen, "btn_backward.png", {0.0f, 0.0f}, inset, std::move(backward));
+	addCornerArrow(screen, "btn_forward.png", {1.0f, 0.0f}, width - inset, std::move(forward));
+}
+
+void styleTitle(Label* label) {
+	label->setAlignment(HorizontalAlignment::Centre);
+	label->setOutline({20, 20, 255, 100}, 2.0f);
+	label->setShadow(kBlack, {0.5f, -0.5f}, 0.0f);
+	label->setTextColour(kWhite);
+}
+
+Ref<Label> alertLabel(float boxHeight) {
+	const Ref<Label> label = Label::create("Share", "fonts/arial.ttf", 22.0f);
+	label->setAlignment(HorizontalAlignment::Centre);
+	label->setBox(Director::get().windowSize().width * 0.5f, boxHeight);
+	label->setOutline(kBlack, 2.0f);
+	label->setTextColour(kWhite);
+	return label;
+}
+
+void glideAlert(Label* label, const std::string& text) {
+	const float groundHeight =
+		Sprite::withFrame("gameplay/level_backgrounds/1/ground_01.png")->contentSize().height;
+	const float width = Director::get().windowSize().width;
+	const float y = groundHeight * 0.25f;
+	label->setText(text);
+	log("status message share %s", text.c_str());
+	label->runAction(sequence({easeElasticInOut(moveTo(3.0f, {width * 0.5f, y}), 0.3f), delay(2.25f),
+							   easeElasticInOut(moveTo(3.0f, {width * -0.5f, y}), 0.3f)}));
+}
+
+} // namespace menus

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/input/Menu.h"
+#include "engine/scene/Node.h"
+#include "engine/text/Label.h"
+
+#include <string>
+
+/// Pieces that several menu screens share.
+namespace menus {
+
+/// The game's background, covering the visible area, below everything else.
+void addBackground(engine::Node* screen);
+
+void addParticles(engine::Node* screen, const std::string& file, engine::Vec2 position, int zOrder);
+/// Gentle snow over the whole screen.
+void addSnow(engine::Node* screen);
+
+/// The house in the upper corner, wobbling.
+void addHomeButton(engine::Node* screen, engine::MenuItem::Callback callback);
+/// The arrows that turn a grid's pages, in the lower corners.
+void addPageArrows(engine::Node* screen, engine::MenuItem::Callback backward, engine::MenuItem::Callback forward);
+
+/// To −3 degrees and to +3, over and over, with a rest after each round.
+engine::Ref<engine::Action> wobble(float restSeconds);
+
+/// The look of titles on the sky: white with a blue outline and a hard shadow, centred.
+void styleTitle(engine::Label* label);
+
+/// A label for short messages, outlined in black.
+engine::Ref<engine::Label> alertLabel(float boxHeight);
+/// Lets a message glide to the middle of the screen's foot, stay, and leave to the left.
+void glideAlert(engine::Label* label, const std::string& text);
+
+} // namespace menus
