@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "menus/GameHomeAutomatedScene.h"
+#include "menus/PagedGrid.h"
 #include "menus/ScreenParts.h"
 #include "tracing/LetterTracingScene.h"
 
@@ -13,11 +14,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int kColumns = 5;
-constexpr int kRows = 2;
-constexpr float kCellSpacing = 1.15f; // cell widths from one cell to the next
-constexpr int kGridZ = 521;
-constexpr int kGridTag = 100;
 constexpr int kPromptZ = 899;
 constexpr float kFadeSeconds = 1.0f;
 
@@ -83,15 +79,8 @@ bool GameLevelSelectScene::init() {
 	menus::addBackground(this);
 	addTexts();
 
-	auto dots = makeRef<PageControl>();
-	dots->init();
-	dots->setNumberOfPages(2);
-	dots->setCurrentPage(0);
-	dots->setHidesForSinglePage(true);
-	dots->setAnchor(0.5f, 0.5f);
-	dots->setPosition(visible.width * 0.5f, 50.0f);
+	const Ref<PageControl> dots = menus::pageDots();
 	pageControl = dots.get();
-
 	menus::addSnow(this);
 	LocalizationManager::getInstance()->loadLettersModalForCurrentlySelectedCategory();
 	createLevelButtons();
@@ -151,18 +140,10 @@ void GameLevelSelectScene::createLevelButtons() {
 		items.push_back(item);
 	}
 
-	const Size visible = Director::get().visibleRect().size;
-	const Size spacing = Sprite::withFrame("grid_white_moon.png")->contentSize() * kCellSpacing;
-	const Ref<SlidingMenuGrid> grid = SlidingMenuGrid::createWithArray(
-		items, kColumns, kRows, visible.centre(), {spacing.width, spacing.height}, false);
-	grid->setTag(kGridTag);
+	const Ref<SlidingMenuGrid> grid = menus::pagedGrid(items, pageControl);
 	grid->setDelegate(this);
-	addChild(grid, kGridZ);
+	addChild(grid, menus::kPagedGridZ);
 	slidingGrid = grid.get();
-
-	const int pages = (static_cast<int>(items.size()) + kColumns * kRows - 1) / (kColumns * kRows);
-	pageControl->setNumberOfPages(std::max(pages, 1));
-	pageControl->setCurrentPage(0);
 }
 
 void GameLevelSelectScene::btnLoadLevelClicked(MenuItem* sender) {

@@ -1,0 +1,128 @@
+#include "menus/LanguageGridSelectionScene.h"
+
+#include "app/GameSoundManager.h"
+#include "app/LocalizationManager.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Director.h"
+#include "menus/GameHomeAutomatedScene.h"
+#include "menus/PagedGrid.h"
+#include "menus/ScreenParts.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kFadeSeconds = 1.0f;
+
+} // namespace
+
+// A language.
+
+void LanguageGridButtonHolder::createCurrentButtonHolder(LanguageModal* language) {
+	setVisible(true);
+	languageModal = language;
+	setFrame("grid_white_moon.png");
+}
+
+void LanguageGridButtonHolder::configureChildItems() {
+	const Size size = contentSize();
+	const Ref<Label> name = Label::create(languageModal->nativeName, "Arial", size.height * 0.25f);
+	name->setTextColour(kBlack);
+	name->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
+	name->setBox(size.width, size.height);
+	name->setPosition(size.centre());
+	addChild(name, 2);
+}
+
+// The screen.
+
+Ref<Scene> LanguageGridSelectionScene::createScene() {
+	Ref<Scene> scene = Scene::create();
+	auto layer = makeRef<LanguageGridSelectionScene>();
+	if (layer->init())
+		scene->addChild(layer);
+	return scene;
+}
+
+bool LanguageGridSelectionScene::init() {
+	if (!Layer::init())
+		return false;
+	menus::addHomeButton(this, [this](MenuItem* sender) { btnHomeCallback(sender); });
+	menus::addBackground(this);
+	scheduleUpdate();
+
+	const Ref<Label> alert = menus::alertLabel(60.0f);
+	alert->setPosition(0.0f, 0.0f);
+	addChild(alert, 0);
+	alertLabel = alert.get();
+
+	const Ref<PageControl> dots = menus::pageDots();
+	pageControl = dots.get();
+	menus::addSnow(this);
+	createLevelButtons();
+	addChild(dots, 0);
+	menus::addPageArrows(
+		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
+		[this](MenuItem* sender) { btnRightCallBack(sender); });
+	return true;
+}
+
+void LanguageGridSelectionScene::createLevelButtons() {
+	std::vector<Ref<MenuItem>> items;
+	for (const auto& language : LocalizationManager::getInstance()->getAllAvailableLangauge()) {
+		auto holder = makeRef<LanguageGridButtonHolder>();
+		holder->createCurrentButtonHolder(language.get());
+		holder->setAnchor(0.0f, 0.0f);
+		holder->configureChildItems();
+		const auto item =
+			SpriteMenuItem::create(holder, holder, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
+		item->setTag(static_cast<int>(items.size()));
+		items.push_back(item);
+	}
+	const Ref<SlidingMenuGrid> grid = menus::pagedGrid(items, pageControl);
+	grid->setDelegate(this);
+	addChild(grid, menus::kPagedGridZ);
+	slidingGrid = grid.get();
+
+	const Ref<Label> title = Label::create("Choose Language", "fonts/arial.ttf", 22.0f);
+	title->setAlignment(HorizontalAlignment::Centre);
+	grid->setPageLabel(0, title, true);
+}
+
+void LanguageGridSelectionScene::btnLoadLevelClicked(MenuItem* sender) {
+	const auto* holder = static_cast<LanguageGridButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
+	const LanguageModal* language = holder->getLanguageModal();
+	log("Clicked Buton level tag %s ", language->nativeName.c_str());
+	// Selecting the language also stores its code.
+	LocalizationManager::getInstance()->updateJsonDocuemtForSelectedLangauge(language->code);
+	LocalizationManager::getInstance()->setCurrentLanguageSelectedCategory("");
+	Director::get().replaceScene(GameHomeAutomatedScene::createScene(), Transition::Fade, kFadeSeconds);
+	GameSoundManager::getInstance()->playButtonClickSoundEffect();
+}
+
+void LanguageGridSelectionScene::btnHomeCallback(MenuItem* /*sender*/) {
+	Director::get().replaceScene(GameHomeAutomatedScene::createScene(), Transition::Fade, kFadeSeconds);
+}
+
+void LanguageGridSelectionScene::btnLeftCallBack(MenuItem* /*sender*/) {
+	slidingGrid->gotoPage(slidingGrid->getCurrentPage());
+	GameSoundManager::getInstance()->playButtonClickSoundEffect();
+}
+
+void LanguageGridSelectionScene::btnRightCallBack(MenuItem* /*sender*/) {
+	slidingGrid->gotoPage(slidingGrid->getCurrentPage() + 2);
+	GameSoundManager::getInstance()->playButtonClickSoundEffect();
+}
+
+void LanguageGridSelectionScene::scrollDidFinishedWithCurrentPage(int page) {
+	pageControl->setCurrentPage(page);
+	log("Page control page changed %d", slidingGrid->getCurrentPage());
+}
+
+void LanguageGridSelectionScene::menuItemCallback(MenuItem* sender) {
+	log("button clicked %d", sender->tag());
+}
+
+void LanguageGridSelectionScene::showAndHideAlertLabelWithText(const std::string& text) {
+	menus::glideAlert(alertLabel, text);
+}
