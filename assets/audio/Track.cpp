@@ -1,0 +1,138 @@
+#include "assets/audio/Track.h"
+
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <numbers>
+#include <stdexcept>
+
+namespace audio {
+namespace {
+
+constexpr float kHighestPeak = 0.79f;	 // −2 dB: room for what MP3 adds to a peak
+constexpr double kMp3Compression = 0.55; // from 0, the largest file, to 1
+
+struct Filter {
+	double b0, b1, b2, a1, a2;
+
+	void run(std::vector<double>& samples) const {
+		double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+		for (double& sample : samples) {
+			const double y = b0 * sample + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+			x2 = x1, x1 = sample;
+			y2 = y1, y1 = y;
+			sample = y;
+		}
+	}
+};
+
+/// The two filters by which the loudness standard imitates the ear: a lift above 1.7 kHz, a cut below 40 Hz.
+Filter headFilter() {
+	const double k = std::tan(std::numbers::pi * 1681.97 / kRate);
+	const double q = 0.70718, lift = std::pow(10.0, 4.0 / 20), middle = std::pow(lift, 0.49967);
+	const double a0 = 1 + k / q + k * k;
+	return {(lift + middle * k / q + k * k) / a0, 2 * (k * k - lift) / a0, (lift - middle * k / q + k * k) / a0,
+			2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+}
+
+Filter bassFilter() {
+	const double k = std::tan(std::numbers::pi * 38.135 / kRate), q = 0.50033;
+	const double a0 = 1 + k / q + k * k;
+	return {1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+}
+
+using File = std::unique_ptr<SNDFILE, decltype(&sf_close)>;
+
+File open(const std::filesystem::path& file, int mode, SF_INFO& info) {
+	File opened(sf_open(file.c_str(), mode, &info), sf_close);
+	if (!opened)
+		throw std::runtime_error(file.string() + ": " + sf_strerror(nullptr));
+	return opened;
+}
+
+} // namespace
+
+void mix(Track& track, const Track& sound, double atSeconds, float volume) {
+	const size_t start = samplesIn(atSeconds);
+	track.resize(std::max(track.size(), start + sound.size()));
+	for (size_t i = 0; i < sound.size(); ++i)
+		track[start + i] += sound[i] * volume;
+}
+
+void trim(Track& track, float threshold) {
+	const auto isHeard = [=](float sample) { return std::abs(sample) > threshold; };
+	track.erase(std::find_if(track.rbegin(), track.rend(), isHeard).base(), track.end());
+	track.erase(track.begin(), std::find_if(track.begin(), track.end(), isHeard));
+}
+
+void fadeEnds(Track& track, double inSeconds, double outSeconds) {
+	const auto fade = [&](double seconds, auto at) {
+		const size_t count = std::min(samplesIn(seconds), track.size());
+		for (size_t i = 0; i < count; ++i)
+			at(i) *= 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * i / count);
+	};
+	fade(inSeconds, [&](size_t i) -> float& { return track[i]; });
+	fade(outSeconds, [&](size_t i) -> float& { return track[track.size() - 1 - i]; });
+}
+
+float loudness(const Track& track) {
+	const size_t window = samplesIn(0.4), step = samplesIn(0.02);
+	std::vector<double> heard(track.begin(), track.end());
+	heard.resize(std::max(heard.size(), window));
+	headFilter().run(heard);
+	bassFilter().run(heard);
+
+	double loudest = 0;
+	for (size_t start = 0; start + window <= heard.size(); start += step) {
+		double energy = 0;
+		for (size_t i = start; i < start + window; ++i)
+			energy += heard[i] * heard[i];
+		loudest = std::max(loudest, energy / window);
+	}
+	return static_cast<float>(-0.691 + 10 * std::log10(loudest + 1e-12));
+}
+
+void level(Track& track, float decibels) {
+	float peak = 1e-6f;
+	for (float sample : track)
+		peak = std::max(peak, std::abs(sample));
+	const float volume = std::min(std::pow(10.0f, (decibels - loudness(track)) / 20), kHighestPeak / peak);
+	for (float& sample : track)
+		sample *= volume;
+}
+
+void save(const std::filesystem::path& file, const std::vector<Track>& channels) {
+	std::filesystem::create_directories(file.parent_path());
+	SF_INFO info{};
+	info.samplerate = kRate;
+	info.channels = static_cast<int>(channels.size());
+	info.format = file.extension() == ".mp3" ? SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III
+											 : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+	const File out = open(file, SFM_WRITE, info);
+	double compression = kMp3Compression;
+	int mode = SF_BITRATE_MODE_VARIABLE;
+	sf_command(out.get(), SFC_SET_BITRATE_MODE, &mode, sizeof mode);
+	sf_command(out.get(), SFC_SET_COMPRESSION_LEVEL, &compression, sizeof compression);
+
+	const size_t frames = channels[0].size();
+	std::vector<float> interleaved(frames * channels.size());
+	for (size_t i = 0; i < interleaved.size(); ++i)
+		interleaved[i] = channels[i % channels.size()][i / channels.size()];
+	if (sf_writef_float(out.get(), interleaved.data(), frames) != static_cast<sf_count_t>(frames))
+		throw std::runtime_error(file.string() + ": " + sf_strerror(out.get()));
+}
+
+Track loadMono(const std::filesystem::path& file) {
+	SF_INFO info{};
+	const File in = open(file, SFM_READ, info);
+	std::vector<float> interleaved(info.frames * info.channels);
+	interleaved.resize(sf_readf_float(in.get(), interleaved.data(), info.frames) * info.channels);
+	Track track(interleaved.size() / info.channels);
+	for (size_t i = 0; i < interleaved.size(); ++i)
+		track[i / info.channels] += interleaved[i] / info.channels;
+	return track;
+}
+
+} // namespace audio
