@@ -6,6 +6,7 @@
 #include <cmath>
 #include <memory>
 #include <numbers>
+#include <numeric>
 #include <stdexcept>
 
 namespace audio {
@@ -77,30 +78,34 @@ void fadeEnds(Track& track, double inSeconds, double outSeconds) {
 	fade(outSeconds, [&](size_t i) -> float& { return track[track.size() - 1 - i]; });
 }
 
-float loudness(const Track& track) {
+float loudness(std::span<const Track> channels) {
 	const size_t window = samplesIn(0.4), step = samplesIn(0.02);
-	std::vector<double> heard(track.begin(), track.end());
-	heard.resize(std::max(heard.size(), window));
-	headFilter().run(heard);
-	bassFilter().run(heard);
+	std::vector<double> energy(std::max(channels[0].size(), window));
+	for (const Track& channel : channels) {
+		std::vector<double> heard(channel.begin(), channel.end());
+		headFilter().run(heard);
+		bassFilter().run(heard);
+		for (size_t i = 0; i < heard.size(); ++i)
+			energy[i] += heard[i] * heard[i];
+	}
 
 	double loudest = 0;
-	for (size_t start = 0; start + window <= heard.size(); start += step) {
-		double energy = 0;
-		for (size_t i = start; i < start + window; ++i)
-			energy += heard[i] * heard[i];
-		loudest = std::max(loudest, energy / window);
+	for (size_t start = 0; start + window <= energy.size(); start += step) {
+		const auto first = energy.begin() + start;
+		loudest = std::max(loudest, std::accumulate(first, first + window, 0.0) / window);
 	}
 	return static_cast<float>(-0.691 + 10 * std::log10(loudest + 1e-12));
 }
 
-void level(Track& track, float decibels) {
+void level(std::span<Track> channels, float decibels) {
 	float peak = 1e-6f;
-	for (float sample : track)
-		peak = std::max(peak, std::abs(sample));
-	const float volume = std::min(std::pow(10.0f, (decibels - loudness(track)) / 20), kHighestPeak / peak);
-	for (float& sample : track)
-		sample *= volume;
+	for (const Track& channel : channels)
+		for (float sample : channel)
+			peak = std::max(peak, std::abs(sample));
+	const float volume = std::min(std::pow(10.0f, (decibels - loudness(channels)) / 20), kHighestPeak / peak);
+	for (Track& channel : channels)
+		for (float& sample : channel)
+			sample *= volume;
 }
 
 void save(const std::filesystem::path& file, const std::vector<Track>& channels) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <span>
 #include <vector>
 
 namespace audio {
@@ -19,11 +20,11 @@ void mix(Track& track, const Track& sound, double atSeconds, float volume = 1.0f
 void trim(Track& track, float threshold);
 void fadeEnds(Track& track, double inSeconds, double outSeconds);
 
-/// How loud the loudest 0.4 s seem to the ear, in decibels below full scale (ITU-R BS.1770, momentary loudness). What
-/// is shorter counts as if silence followed, as the ear hears it.
-float loudness(const Track& track);
+/// How loud the loudest 0.4 s of one or two channels seem to the ear, in decibels below full scale (ITU-R BS.1770,
+/// momentary loudness). What is shorter counts as if silence followed, as the ear hears it.
+float loudness(std::span<const Track> channels);
 /// Brings a sound to a loudness, or as near as a peak of −2 dB allows.
-void level(Track& track, float decibels);
+void level(std::span<Track> channels, float decibels);
 
 /// Writes one or two channels, as MP3 or as WAV by the file's extension. Throws std::runtime_error.
 void save(const std::filesystem::path& file, const std::vector<Track>& channels);

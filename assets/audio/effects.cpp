@@ -136,7 +136,7 @@ std::vector<Effect> effects() {
 	for (Recipe& recipe : recipes) {
 		trim(recipe.track, 0.001f);
 		fadeEnds(recipe.track, 0.002, 0.01);
-		level(recipe.track, recipe.loudness);
+		level({&recipe.track, 1}, recipe.loudness);
 		effects.push_back({recipe.file, std::move(recipe.track)});
 	}
 	return effects;

@@ -1,0 +1,58 @@
+#include "assets/languages/Voice.h"
+
+#include <espeak-ng/speak_lib.h>
+
+#include <stdexcept>
+
+namespace languages {
+namespace {
+
+constexpr const char* kTimbre = "+f2"; // a woman's voice
+constexpr int kWordsAMinute = 120;	   // a child hears each sound
+constexpr float kLoudness = -18;	   // decibels
+constexpr float kSilence = 0.004f;	   // quieter samples at the ends are cut off
+
+int collect(short* samples, int count, espeak_EVENT* events) {
+	auto& spoken = *static_cast<std::vector<short>*>(events->user_data);
+	if (samples)
+		spoken.insert(spoken.end(), samples, samples + count);
+	return 0;
+}
+
+/// The voice speaks at half the rate of our sounds: puts a sample between each two, on a smooth curve.
+audio::Track atTwiceTheRate(const std::vector<short>& samples) {
+	audio::Track track;
+	track.reserve(samples.size() * 2);
+	const auto at = [&](size_t i) { return i < samples.size() ? samples[i] / 32768.0f : 0.0f; };
+	for (size_t i = 0; i < samples.size(); ++i) {
+		track.push_back(at(i));
+		track.push_back((9 * (at(i) + at(i + 1)) - at(i - 1) - at(i + 2)) / 16);
+	}
+	return track;
+}
+
+} // namespace
+
+Voice::Voice(const std::string& name) {
+	if (espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0) * 2 != audio::kRate)
+		throw std::runtime_error("espeak-ng doesn't start, or speaks at another rate than 22,050 Hz");
+	espeak_SetSynthCallback(collect);
+	if (espeak_SetVoiceByName((name + kTimbre).c_str()) != EE_OK)
+		throw std::runtime_error("espeak-ng has no voice named " + name);
+	espeak_SetParameter(espeakRATE, kWordsAMinute, 0);
+}
+
+Voice::~Voice() { espeak_Terminate(); }
+
+audio::Track Voice::speak(const std::string& text) {
+	std::vector<short> samples;
+	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES, nullptr,
+				 &samples);
+	audio::Track track = atTwiceTheRate(samples);
+	audio::trim(track, kSilence);
+	audio::fadeEnds(track, 0.004, 0.03);
+	audio::level({&track, 1}, kLoudness);
+	return track;
+}
+
+} // namespace languages
