@@ -1,0 +1,136 @@
+// Image files and sprite sheets: what is kept, what is read again, and what becomes of damaged ones.
+
+#include "Canvas.h"
+
+#include "engine/render/Sprite.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+using namespace engine;
+
+namespace {
+
+std::string sheetWith(const std::string& frame, int side = 4) {
+	std::ostringstream list;
+	list << "<plist version=\"1.0\"><dict><key>frames</key><dict><key>" << frame
+	     << "</key><dict><key>x</key><integer>0</integer><key>y</key><integer>0</integer><key>width</"
+	        "key><integer>"
+	     << side << "</integer><key>height</key><integer>" << side
+	     << "</integer></dict></dict></dict></plist>";
+	return list.str();
+}
+
+Colour white(int, int) {
+	return kWhite;
+}
+
+std::string contentOf(const std::string& path) {
+	std::ostringstream content;
+	content << std::ifstream(path, std::ios::binary).rdbuf();
+	return content.str();
+}
+
+} // namespace
+
+TEST(SpriteSheet, ComesBackWithoutBeingReadAgain) {
+	TestFiles files;
+	Canvas canvas;
+	files.writeImage("a.png", 4, 4, white);
+	files.write("a.plist", sheetWith("dot"));
+	SpriteFrameCache& cache = SpriteFrameCache::get();
+	cache.addSheet("a.plist", "a.png");
+	const unsigned uploaded = cache.frame("dot")->texture->glName();
+	ASSERT_NE(uploaded, 0u);
+
+	cache.removeSheet("a.plist");
+	EXPECT_FALSE(cache.has("dot"));
+	cache.addSheet("a.plist", "a.png");
+	EXPECT_EQ(cache.frame("dot")->texture->glName(), uploaded);
+
+	cache.removeSheet("a.plist");
+	cache.forgetRemoved();
+	files.write("a.plist", sheetWith("other"));
+	cache.addSheet("a.plist", "a.png");
+	EXPECT_TRUE(cache.has("other"));
+	EXPECT_FALSE(cache.has("dot"));
+	EXPECT_TRUE(files.log.empty());
+}
+
+TEST(SpriteSheet, LeavesTheFramesOfOthersAlone) {
+	TestFiles files;
+	files.writeImage("a.png", 4, 4, white);
+	files.writeImage("b.png", 8, 8, white);
+	files.write("a.plist", sheetWith("shared"));
+	files.write("b.plist", sheetWith("shared", 8));
+	SpriteFrameCache& cache = SpriteFrameCache::get();
+	cache.addSheet("a.plist", "a.png");
+	cache.addSheet("b.plist", "b.png");
+	cache.removeSheet("a.plist");
+	ASSERT_TRUE(cache.has("shared"));
+	EXPECT_EQ(cache.frame("shared")->texture->pixelWidth(), 8);
+}
+
+TEST(SpriteSheet, TellsOnceWhatIsWrongAndLeavesAGap) {
+	TestFiles files;
+	files.writeImage("a.png", 4, 4, white);
+	files.write("beyond.plist", sheetWith("beyond", 5));
+	files.write("damaged.plist", "<plist><dict><key>frames");
+	SpriteFrameCache& cache = SpriteFrameCache::get();
+	const auto linesAfter = [&files](const std::function<void()>& action) {
+		files.log.clear();
+		action();
+		action();
+		return files.log.size();
+	};
+	EXPECT_EQ(linesAfter([&] { cache.addSheet("beyond.plist", "a.png"); }), 1u);
+	EXPECT_EQ(linesAfter([&] { cache.addSheet("damaged.plist", "a.png"); }), 1u);
+	EXPECT_EQ(linesAfter([&] { cache.addSheet("missing.plist", "a.png"); }), 1u);
+	EXPECT_EQ(linesAfter([&] { cache.addSheet("beyond.plist", "missing.png"); }), 1u);
+	EXPECT_EQ(linesAfter([&] { EXPECT_EQ(Sprite::withFrame("nowhere")->contentSize(), Size()); }), 1u);
+}
+
+TEST(Image, ThatIsDamagedIsToldOnceAndNeverDrawn) {
+	TestFiles files;
+	Canvas canvas;
+	files.writeImage("whole.png", 64, 64,
+	                 [](int x, int y) { return Colour(x * 37 % 256, y * 91 % 256, x * y % 256); });
+	const std::string whole = contentOf(files.path("whole.png"));
+	files.write("truncated.png", whole.substr(0, whole.size() / 2));
+	files.write("head.png", whole.substr(0, 12));
+	files.write("text.png", "This is no image, whatever its name says.");
+	files.write("empty.png", "");
+	std::string lying = whole;
+	lying.replace(16, 8, std::string("\x00\x01\x86\xa0\x00\x01\x86\xa0", 8)); // 100,000 x 100,000 pixels
+	files.write("lying.png", lying);
+
+	for (const char* name :
+	     {"truncated.png", "head.png", "text.png", "empty.png", "lying.png", "missing.png"}) {
+		files.log.clear();
+		for (int attempt = 0; attempt < 3; ++attempt) {
+			auto sprite = Sprite::withFile(name);
+			sprite->setPosition(16.0f, 16.0f);
+			canvas.draw(*sprite);
+			EXPECT_EQ(canvas.at(16, 16), kBlack) << name;
+		}
+		ASSERT_EQ(files.log.size(), 1u) << name;
+		EXPECT_NE(files.log[0].find(name), std::string::npos) << files.log[0];
+	}
+}
+
+TEST(Image, HasItsSizeWithoutGraphicsAndIsSharedWhileInUse) {
+	TestFiles files;
+	files.writeImage("a.png", 6, 4, white);
+	auto sprite = Sprite::withFile("a.png");
+	EXPECT_EQ(sprite->texture()->pixelWidth(), 6);
+	TextureCache& cache = TextureCache::get();
+	EXPECT_EQ(cache.texture("a.png").get(), sprite->texture());
+	cache.removeUnused();
+	EXPECT_EQ(cache.texture("a.png").get(), sprite->texture());
+	const Ref<Texture> kept = sprite->texture();
+	sprite = nullptr;
+	cache.removeUnused();
+	EXPECT_EQ(cache.texture("a.png").get(), kept.get());
+}
