@@ -35,7 +35,7 @@ std::optional<PropertyValue> readList(const pugi::xml_node& node, int depth) {
 			return std::nullopt;
 		list.push_back(std::move(*value));
 	}
-	return PropertyValue(std::move(list));
+	return std::optional<PropertyValue>(std::in_place, std::move(list));
 }
 
 std::optional<PropertyValue> readDictionary(const pugi::xml_node& node, int depth) {
@@ -50,7 +50,7 @@ std::optional<PropertyValue> readDictionary(const pugi::xml_node& node, int dept
 		dictionary.insert_or_assign(key.text().get(), std::move(*value));
 		key = valueNode;
 	}
-	return PropertyValue(std::move(dictionary));
+	return std::optional<PropertyValue>(std::in_place, std::move(dictionary));
 }
 
 std::optional<PropertyValue> readValue(const pugi::xml_node& node, int depth) {

@@ -1,0 +1,242 @@
+#include "host/Window.h"
+
+#include "engine/core/Log.h"
+#include "engine/input/EventDispatcher.h"
+#include "engine/scene/Director.h"
+
+#include <algorithm>
+#include <string_view>
+
+namespace host {
+
+using engine::Director;
+using engine::EventDispatcher;
+using engine::Size;
+using engine::Vec2;
+
+namespace {
+
+constexpr int kMouse = 0;             // the mouse's number as a finger
+constexpr int kFirstFinger = 1;       // those of a touch screen follow it
+constexpr int kUsualRefreshRate = 60; // pictures a second, for a display that doesn't tell
+constexpr int kLongestWait = 500;     // milliseconds
+constexpr int kSmallestWidth = 320;   // pixels
+constexpr int kSmallestHeight = 180;  // pixels
+
+/// SDL falls back on a driver without a picture where there is no display. The game would then run unseen.
+bool startVideo(Window::Place place) {
+	if (SDL_VideoInit(place == Window::Place::Nowhere ? "offscreen" : nullptr) != 0) {
+		engine::log("No display can be opened: %s", SDL_GetError());
+		return false;
+	}
+	const std::string_view driver = SDL_GetCurrentVideoDriver();
+	const char* wanted = SDL_getenv("SDL_VIDEODRIVER");
+	const bool isUnseen = driver == "offscreen" || driver == "dummy" || driver == "evdev";
+	if (place == Window::Place::Nowhere || !isUnseen || (wanted && *wanted))
+		return true;
+	engine::log("The game needs a display, and there is none");
+	SDL_VideoQuit();
+	return false;
+}
+
+void askFor(const PictureFormat& format) {
+	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+	SDL_GL_SetAttribute(SDL_GL_RED_SIZE, format.redBits);
+	SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, format.greenBits);
+	SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, format.blueBits);
+	SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, format.alphaBits);
+	SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, format.depthBits);
+	SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, format.stencilBits);
+	SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, format.samples > 0 ? 1 : 0);
+	SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, format.samples);
+}
+
+Uint32 refreshTime(SDL_Window* window) {
+	SDL_DisplayMode mode = {};
+	SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
+	return 1000u / static_cast<Uint32>(mode.refresh_rate > 0 ? mode.refresh_rate : kUsualRefreshRate);
+}
+
+} // namespace
+
+std::unique_ptr<Window> Window::open(const std::string& title, Size size, Place place,
+                                     const PictureFormat& format) {
+	std::unique_ptr<Window> window(new Window());
+	if (!window->start(title, size, place, format))
+		return nullptr;
+	return window;
+}
+
+bool Window::start(const std::string& title, Size size, Place place, const PictureFormat& format) {
+	// A finger must not come a second time as a mouse, nor the mouse as a finger.
+	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+	SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+	if (!startVideo(place))
+		return false;
+	askFor(format);
+	window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+	                           static_cast<int>(size.width), static_cast<int>(size.height),
+	                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+	context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+	if (!context_) {
+		engine::log("The game needs OpenGL ES 2: %s", SDL_GetError());
+		return false;
+	}
+	SDL_SetWindowMinimumSize(window_, kSmallestWidth, kSmallestHeight);
+	SDL_GL_SetSwapInterval(place == Place::Desktop ? 1 : 0);
+	return true;
+}
+
+Window::~Window() {
+	if (context_)
+		SDL_GL_DeleteContext(context_);
+	if (window_)
+		SDL_DestroyWindow(window_);
+	SDL_VideoQuit();
+}
+
+Size Window::frameSize() const {
+	int width = 0;
+	int height = 0;
+	SDL_GL_GetDrawableSize(window_, &width, &height);
+	return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Window::handleEvents() {
+	SDL_Event event;
+	while (SDL_PollEvent(&event))
+		handle(event);
+}
+
+void Window::waitForEvent() {
+	SDL_WaitEventTimeout(nullptr, kLongestWait);
+}
+
+void Window::handle(const SDL_Event& event) {
+	switch (event.type) {
+	case SDL_QUIT:
+		isClosing_ = true;
+		break;
+	case SDL_APP_DIDENTERBACKGROUND:
+		setInBackground(true);
+		break;
+	case SDL_APP_DIDENTERFOREGROUND:
+		setInBackground(false);
+		break;
+	case SDL_WINDOWEVENT:
+		handleWindowEvent(event.window);
+		break;
+	case SDL_MOUSEBUTTONDOWN:
+	case SDL_MOUSEBUTTONUP:
+		handleMouseButton(event.button);
+		break;
+	case SDL_MOUSEMOTION:
+		if (event.motion.which != SDL_TOUCH_MOUSEID)
+			EventDispatcher::get().touchMoved(kMouse, mouseInWorld(event.motion.x, event.motion.y));
+		break;
+	case SDL_FINGERDOWN:
+	case SDL_FINGERMOTION:
+	case SDL_FINGERUP:
+		handleFinger(event.tfinger);
+		break;
+	default:
+		break;
+	}
+}
+
+void Window::handleWindowEvent(const SDL_WindowEvent& event) {
+	switch (event.event) {
+	case SDL_WINDOWEVENT_SIZE_CHANGED:
+		Director::get().setFrameSize(frameSize());
+		break;
+	case SDL_WINDOWEVENT_MINIMIZED:
+	case SDL_WINDOWEVENT_HIDDEN:
+		setInBackground(true);
+		break;
+	case SDL_WINDOWEVENT_RESTORED:
+	case SDL_WINDOWEVENT_MAXIMIZED:
+	case SDL_WINDOWEVENT_SHOWN:
+		setInBackground(false);
+		break;
+	default:
+		break;
+	}
+}
+
+void Window::handleMouseButton(const SDL_MouseButtonEvent& event) {
+	if (event.which == SDL_TOUCH_MOUSEID || event.button != SDL_BUTTON_LEFT)
+		return;
+	const Vec2 point = mouseInWorld(event.x, event.y);
+	if (event.type == SDL_MOUSEBUTTONDOWN)
+		EventDispatcher::get().touchBegan(kMouse, point);
+	else
+		EventDispatcher::get().touchEnded(kMouse, point);
+}
+
+void Window::handleFinger(const SDL_TouchFingerEvent& event) {
+	if (event.touchId == SDL_MOUSE_TOUCHID)
+		return;
+	auto place =
+	    std::find_if(fingers_.begin(), fingers_.end(), [&event](const std::optional<Finger>& finger) {
+		    return finger && finger->device == event.touchId && finger->finger == event.fingerId;
+	    });
+	if (place == fingers_.end()) {
+		if (event.type != SDL_FINGERDOWN)
+			return;
+		place = std::find(fingers_.begin(), fingers_.end(), std::nullopt);
+		if (place == fingers_.end())
+			place = fingers_.insert(place, std::nullopt);
+		*place = Finger{event.touchId, event.fingerId};
+	}
+
+	const int id = kFirstFinger + static_cast<int>(place - fingers_.begin());
+	const Size frame = frameSize();
+	const Vec2 point = Director::get().frameToWorld({event.x * frame.width, event.y * frame.height});
+	if (event.type == SDL_FINGERDOWN) {
+		EventDispatcher::get().touchBegan(id, point);
+	} else if (event.type == SDL_FINGERMOTION) {
+		EventDispatcher::get().touchMoved(id, point);
+	} else {
+		place->reset();
+		EventDispatcher::get().touchEnded(id, point);
+	}
+}
+
+void Window::setInBackground(bool inBackground) {
+	if (inBackground_ == inBackground)
+		return;
+	inBackground_ = inBackground;
+	if (inBackground) {
+		fingers_.clear();
+		EventDispatcher::get().cancelAllTouches();
+	}
+	if (const auto& tell = inBackground ? onBackground : onForeground)
+		tell();
+}
+
+/// The mouse counts in the desktop's points, of which a fine display has fewer than pixels.
+Vec2 Window::mouseInWorld(int x, int y) const {
+	int width = 0;
+	int height = 0;
+	SDL_GetWindowSize(window_, &width, &height);
+	const Size frame = frameSize();
+	return Director::get().frameToWorld(
+	    {static_cast<float>(x) * frame.width / static_cast<float>(std::max(width, 1)),
+	     static_cast<float>(y) * frame.height / static_cast<float>(std::max(height, 1))});
+}
+
+void Window::present() {
+	SDL_GL_SwapWindow(window_);
+	// Some drivers don't wait for the display. The game would then take a whole core to draw what nobody
+	// sees.
+	const Uint32 refresh = refreshTime(window_);
+	const Uint64 passed = SDL_GetTicks64() - lastPresent_;
+	if (passed + 2 < refresh)
+		SDL_Delay(refresh - static_cast<Uint32>(passed));
+	lastPresent_ = SDL_GetTicks64();
+}
+
+} // namespace host

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/Geometry.h"
+
+#include <SDL.h>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace host {
+
+/// What the game wants of the picture that it is drawn into.
+struct PictureFormat {
+	int redBits = 8;
+	int greenBits = 8;
+	int blueBits = 8;
+	int alphaBits = 8;
+	int depthBits = 24;
+	int stencilBits = 8;
+	int samples = 0;
+};
+
+/// The window that the game is played in: its place on the desktop, its OpenGL ES 2 context, and the events
+/// that the system sends to it. There is one at a time.
+class Window {
+public:
+	enum class Place {
+		Desktop,
+		Nowhere, // never shown; its picture can be read all the same
+	};
+
+	/// Null, with a log line, when there is no display or no OpenGL ES 2.
+	static std::unique_ptr<Window> open(const std::string& title, engine::Size size,
+	                                    Place place = Place::Desktop, const PictureFormat& format = {});
+	~Window();
+	Window(const Window&) = delete;
+	Window& operator=(const Window&) = delete;
+
+	/// In pixels.
+	engine::Size frameSize() const;
+
+	/// Brings the game all events that have come since the last call: touches to the event dispatcher, the
+	/// frame's size to the director. The left mouse button is a finger.
+	void handleEvents();
+	/// Sleeps until there is an event, half a second at most: for a game that rests.
+	void waitForEvent();
+	/// Whether the player has asked to close the window.
+	bool isClosing() const { return isClosing_; }
+
+	/// Called when the game can no longer be seen, and when it can be again.
+	std::function<void()> onBackground;
+	std::function<void()> onForeground;
+
+	/// Shows what has been drawn, and waits until the display is ready for the next picture.
+	void present();
+
+private:
+	struct Finger {
+		SDL_TouchID device;
+		SDL_FingerID finger;
+	};
+
+	Window() = default;
+	bool start(const std::string& title, engine::Size size, Place place, const PictureFormat& format);
+	void handle(const SDL_Event& event);
+	void handleWindowEvent(const SDL_WindowEvent& event);
+	void handleMouseButton(const SDL_MouseButtonEvent& event);
+	void handleFinger(const SDL_TouchFingerEvent& event);
+	void setInBackground(bool inBackground);
+	engine::Vec2 mouseInWorld(int x, int y) const;
+
+	SDL_Window* window_ = nullptr;
+	SDL_GLContext context_ = nullptr;
+	std::vector<std::optional<Finger>> fingers_; // a finger's place in the list is its number for the game
+	Uint64 lastPresent_ = 0;
+	bool isClosing_ = false;
+	bool inBackground_ = false;
+};
+
+} // namespace host
