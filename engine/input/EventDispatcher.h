@@ -65,7 +65,7 @@ public:
 
 	void send(const std::string& eventName, const void* data);
 
-	/// Off during scene changes; set by the director.
+	/// Off during scene changes; set by the director. Touches that are under way are cancelled.
 	void setTouchesEnabled(bool enabled);
 	bool areTouchesEnabled() const { return touchesEnabled_; }
 
@@ -76,16 +76,25 @@ private:
 		Ref<EventListener> listener;
 		Node* node = nullptr; // null: fixed priority
 		int priority = 0;
-		bool removed = false;
 	};
 	struct ActiveTouch {
 		Touch touch;
-		std::vector<Ref<EventListener>> claimedBy;
+		std::vector<Ref<TouchListener>> claimedBy;
 		bool swallowed = false;
 	};
+
+	ActiveTouch* activeTouch(int id);
+	const Registration* registration(const EventListener* listener) const;
+	template <typename Listener>
+	std::vector<Ref<Listener>> listenersInOrder() const;
+	template <typename Listener, typename Call>
+	bool deliver(const Ref<Listener>& listener, TouchEvent::Phase phase, const Call& call);
+	void offer(const Touch& touch);
+	void finish(int id, Vec2 location, TouchEvent::Phase phase);
+	void tellFollowers(const ActiveTouch& active, TouchEvent::Phase phase);
+
 	std::vector<Registration> registrations_;
 	std::vector<ActiveTouch> activeTouches_;
-	int dispatching_ = 0;
 	bool touchesEnabled_ = true;
 };
 

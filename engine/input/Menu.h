@@ -10,7 +10,8 @@ namespace engine {
 
 /// Lets a finger press menu items: the visible, enabled item under it looks pressed, the look follows the finger from
 /// item to item, and the item under it when it lifts is activated. A touch that begins on an item belongs to the menu
-/// alone. Items are placed around the menu's position; the menu's opacity is theirs.
+/// alone. Items are placed around the menu's position, which is the window's centre at first; the menu's opacity is
+/// theirs.
 class Menu : public Layer {
 public:
 	Menu();
@@ -24,14 +25,18 @@ public:
 	bool isEnabled() const { return enabled_; }
 	void setEnabled(bool enabled) { enabled_ = enabled; }
 
+	void onEnter() override;
 	void onExit() override;
 
 private:
+	std::vector<MenuItem*> visibleItems() const;
 	MenuItem* itemAt(Vec2 worldPoint) const;
 	void select(MenuItem* item);
+	void release();
 
+	Ref<TouchListener> listener_;
 	Ref<MenuItem> selected_;
-	bool tracking_ = false;
+	bool tracking_ = false; // one finger at a time
 	bool enabled_ = true;
 };
 

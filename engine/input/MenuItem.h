@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/Sprite.h"
+#include "engine/scene/Action.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Label.h"
 
@@ -50,14 +51,14 @@ public:
 	void setSelected(bool selected) override;
 
 private:
-	void place(const Ref<Node>& image);
+	void replace(const Ref<Node>& before, const Ref<Node>& image);
 	void showCurrentImage();
 
 	Ref<Node> normal_;
 	Ref<Node> pressed_;
 };
 
-/// A text to press. It grows a little under the finger.
+/// A text to press, as large as its label. It grows a little under the finger.
 class LabelMenuItem : public MenuItem {
 public:
 	LabelMenuItem(const Ref<Label>& label, Callback callback);
@@ -68,8 +69,13 @@ public:
 	Label* label() const { return label_.get(); }
 	void setSelected(bool selected) override;
 
+protected:
+	void measure() const override;
+
 private:
 	Ref<Label> label_;
+	Ref<Action> growing_;
+	float usualScale_ = 1.0f;
 };
 
 /// Shows one of several items; a press goes on to the next one, then calls the callback.
@@ -82,7 +88,10 @@ public:
 
 	int selectedIndex() const { return selectedIndex_; }
 	void setSelectedIndex(int index);
-	MenuItem* selectedItem() const { return items_[static_cast<std::size_t>(selectedIndex_)].get(); }
+	/// Null when the toggle has no items.
+	MenuItem* selectedItem() const {
+		return items_.empty() ? nullptr : items_[static_cast<std::size_t>(selectedIndex_)].get();
+	}
 	void setSelected(bool selected) override;
 	void activate() override;
 

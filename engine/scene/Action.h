@@ -23,6 +23,13 @@ public:
 	virtual void progress(Node& node, float share) = 0;
 	virtual Ref<Action> clone() const = 0;
 
+	/// Moves the action on by `seconds`, and begins it first where that is due. True at its end; `seconds` is then what
+	/// it left of them, for whatever comes next. After its end an action may begin anew.
+	virtual bool advance(Node& node, double& seconds);
+	/// Ends the action for good where it stands, even out of one of its own callbacks.
+	virtual void stop() { stopped_ = true; }
+	bool isStopped() const { return stopped_; }
+
 	/// Actions come by the hundred while a letter is painted, so their memory is kept for the next ones.
 	static void* operator new(std::size_t size);
 	static void operator delete(void* memory, std::size_t size);
@@ -31,7 +38,12 @@ protected:
 	void setDuration(float duration) { duration_ = duration; }
 
 private:
+	friend class NodeTimeline;
+	double elapsed_ = 0.0;
 	float duration_;
+	bool begun_ = false;
+	bool stopped_ = false;
+	bool used_ = false; // whether a node has run it
 };
 
 } // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Geometry.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
@@ -36,6 +37,7 @@ public:
 	Vec2 worldToFrame(Vec2 worldPoint) const;
 
 	// Scenes.
+	/// Runs a scene from this moment on. One that runs already, or a transition, gives way at once.
 	void runScene(Ref<Scene> scene);
 	/// Replaces the running scene. The arriving scene runs from the first moment of the transition, the leaving one
 	/// stands still, and no touch reaches either until it is over. A second call while a transition runs is refused,
@@ -57,20 +59,28 @@ public:
 	/// Lets the running scenes go, so that the graphics can be taken down after them.
 	void shutDown();
 
-	/// Draws the running scene, and the transition where there is one.
+	/// Draws a whole frame, from `Renderer::beginFrame` to `endFrame`: the running scene, and the transition where there is
+	/// one.
 	void draw(Renderer& renderer);
 
 private:
 	Director() = default;
+	void takeOver(Ref<Scene> scene);
+	void stepTransition(float seconds);
+	void endTransition();
+	void drawTransition(Renderer& renderer, const Rect& visible);
 
 	Size frameSize_{800.0f, 450.0f};
 	Size designSize_{800.0f, 450.0f};
 	float contentScaleFactor_ = 1.0f;
 	Ref<Scene> scene_;
 	Ref<Scene> leavingScene_;
+	Ref<Texture> leavingPicture_; // drawn once, since the scene stands still
+	std::vector<Ref<Scene>> goneScenes_; // freed when none of their callbacks can be under way
 	Transition transition_ = Transition::Fade;
 	float transitionSeconds_ = 0.0f;
 	float transitionLeft_ = 0.0f;
+	bool stepping_ = false;
 	bool paused_ = false;
 	bool ended_ = false;
 };

@@ -29,6 +29,7 @@ public:
 
 	// The tree. Children are drawn in the order of their z-orders, equal ones in the order of their arrival;
 	// those below 0 come under their parent's own picture.
+	/// A child of another node leaves that one first. A node never becomes a child of itself or of one below it.
 	virtual void addChild(const Ref<Node>& child, int zOrder = 0);
 	/// Ends the child's actions, scheduled calls and touch listeners, and those of everything below it.
 	void removeChild(Node* child);
@@ -42,8 +43,8 @@ public:
 	void setZOrder(int zOrder);
 	int tag() const { return tag_; }
 	void setTag(int tag) { tag_ = tag; }
-	const std::string& name() const { return name_; }
-	void setName(std::string name) { name_ = std::move(name); }
+	const std::string& name() const;
+	void setName(std::string name);
 
 	// The place. `position` is where the anchor lies in the parent's space; the anchor is a share of the size,
 	// (0, 0) the lower-left corner. Scale and rotation turn about the anchor. A node whose anchor doesn't count
@@ -96,6 +97,7 @@ public:
 	bool isVisibleInTree() const;
 
 	// Time. An action begins with the next step of time after the node is part of a running scene.
+	/// Returns the action that runs: `action`, or a copy when that one has been run before.
 	Action* runAction(Ref<Action> action);
 	void stopAction(Action* action);
 	void stopAllActions();
@@ -124,7 +126,7 @@ protected:
 	/// For nodes whose size follows from something dear to measure, a text for instance: after `setSizeIsDue`, the next
 	/// question for the size calls `measure`, which answers with `setMeasuredSize`.
 	virtual void measure() const {}
-	void setSizeIsDue() { sizeIsDue_ = true; }
+	void setSizeIsDue() const { sizeIsDue_ = true; }
 	void setMeasuredSize(Size size) const {
 		contentSize_ = size;
 		sizeIsDue_ = false;
@@ -132,18 +134,21 @@ protected:
 
 	/// Hands the node's own picture to the renderer; `opacity` is from 0 to 1, everything above it included.
 	virtual void draw(Renderer& /*renderer*/, const Transform& /*toWorld*/, float /*opacity*/) {}
+	/// Draws all children in their order, for nodes that draw nothing of their own. `opacity` is what they inherit.
 	void visitChildren(Renderer& renderer, const Transform& toWorld, float opacity);
 
 private:
-	friend class NodeTimeline;
+	friend class EventDispatcher;
+	friend class Scene;
 	NodeTimeline& timeline();
 	/// Ends actions, scheduled calls and touch listeners here and below.
 	void cleanUp();
+	void insertChild(Ref<Node> child);
 
 	Node* parent_ = nullptr;
 	std::vector<Ref<Node>> children_;
-	std::unique_ptr<NodeTimeline> timeline_;
-	std::string name_;
+	std::unique_ptr<NodeTimeline> timeline_; // most nodes need none, nor a name
+	std::unique_ptr<std::string> name_;
 	Vec2 position_;
 	Vec2 anchor_;
 	mutable Size contentSize_;
@@ -160,7 +165,6 @@ private:
 	bool cascadesOpacity_ = false;
 	bool hasListeners_ = false;
 	mutable bool sizeIsDue_ = false;
-	friend class EventDispatcher;
 };
 
 } // namespace engine

@@ -1,0 +1,245 @@
+#include "engine/scene/Actions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+/// Actions that lead others: one after the other, side by side, again and again, or at another pace.
+namespace engine {
+
+namespace {
+
+constexpr float kShortestRound = 1e-4f; // seconds; a shorter action repeats once a step at most
+
+ActionList cloneAll(const ActionList& actions) {
+	ActionList clones;
+	clones.reserve(actions.size());
+	for (const Ref<Action>& action : actions)
+		clones.push_back(action->clone());
+	return clones;
+}
+
+/// What groups have in common: they hand time on to their members. Under an ease, which asks for a share, a group
+/// only goes forwards.
+class Group : public Action {
+public:
+	using Action::Action;
+
+	void begin(Node&) override { position_ = 0.0; }
+	void progress(Node& node, float share) override {
+		double seconds = static_cast<double>(share) * duration() - position_;
+		if (seconds <= 0.0 && share < 1.0f)
+			return;
+		position_ += seconds;
+		advance(node, seconds);
+	}
+
+private:
+	double position_ = 0.0;
+};
+
+class Sequence : public Group {
+public:
+	explicit Sequence(ActionList actions) : Group(sumOf(actions)), actions_(std::move(actions)) {}
+
+	bool advance(Node& node, double& seconds) override {
+		while (next_ < actions_.size()) {
+			if (!actions_[next_]->advance(node, seconds))
+				return false;
+			if (isStopped())
+				return true;
+			++next_;
+		}
+		next_ = 0;
+		return true;
+	}
+	void stop() override {
+		Action::stop();
+		for (const Ref<Action>& action : actions_)
+			action->stop();
+	}
+	Ref<Action> clone() const override { return makeRef<Sequence>(cloneAll(actions_)); }
+
+private:
+	static float sumOf(const ActionList& actions) {
+		double sum = 0.0;
+		for (const Ref<Action>& action : actions)
+			sum += action->duration();
+		return static_cast<float>(sum);
+	}
+
+	ActionList actions_;
+	std::size_t next_ = 0;
+};
+
+class Together : public Group {
+public:
+	explicit Together(ActionList actions)
+		: Group(longestOf(actions)), actions_(std::move(actions)), isOver_(actions_.size()) {}
+
+	bool advance(Node& node, double& seconds) override {
+		double leftOfAll = seconds;
+		bool allOver = true;
+		for (std::size_t i = 0; i < actions_.size(); ++i) {
+			if (isOver_[i])
+				continue;
+			double left = seconds;
+			isOver_[i] = actions_[i]->advance(node, left);
+			if (isStopped())
+				return true;
+			allOver = allOver && isOver_[i];
+			leftOfAll = std::min(leftOfAll, left);
+		}
+		if (!allOver)
+			return false;
+		seconds = leftOfAll;
+		isOver_.assign(actions_.size(), false);
+		return true;
+	}
+	void stop() override {
+		Action::stop();
+		for (const Ref<Action>& action : actions_)
+			action->stop();
+	}
+	Ref<Action> clone() const override { return makeRef<Together>(cloneAll(actions_)); }
+
+private:
+	static float longestOf(const ActionList& actions) {
+		float longest = 0.0f;
+		for (const Ref<Action>& action : actions)
+			longest = std::max(longest, action->duration());
+		return longest;
+	}
+
+	ActionList actions_;
+	std::vector<bool> isOver_;
+};
+
+class Repeat : public Group {
+public:
+	static constexpr int kForEver = -1;
+
+	Repeat(int times, Ref<Action> action)
+		: Group(times == kForEver ? std::numeric_limits<float>::infinity()
+								  : static_cast<float>(times) * action->duration()),
+		  action_(std::move(action)), times_(times) {}
+
+	bool advance(Node& node, double& seconds) override {
+		while (times_ == kForEver || done_ < times_) {
+			if (!action_->advance(node, seconds))
+				return false;
+			if (isStopped())
+				return true;
+			++done_;
+			if (times_ == kForEver && action_->duration() < kShortestRound)
+				return false;
+		}
+		done_ = 0;
+		return true;
+	}
+	void stop() override {
+		Action::stop();
+		action_->stop();
+	}
+	Ref<Action> clone() const override { return makeRef<Repeat>(times_, action_->clone()); }
+
+private:
+	Ref<Action> action_;
+	int times_;
+	int done_ = 0;
+};
+
+/// Runs an action's time along a curve.
+class Eased : public Action {
+public:
+	using Curve = float (*)(float share, float shape);
+
+	Eased(Ref<Action> action, Curve curve, float shape)
+		: Action(action->duration()), action_(std::move(action)), curve_(curve), shape_(shape) {}
+
+	void begin(Node& node) override { action_->begin(node); }
+	void progress(Node& node, float share) override { action_->progress(node, curve_(share, shape_)); }
+	void stop() override {
+		Action::stop();
+		action_->stop();
+	}
+	Ref<Action> clone() const override { return makeRef<Eased>(action_->clone(), curve_, shape_); }
+
+private:
+	Ref<Action> action_;
+	Curve curve_;
+	float shape_;
+};
+
+float inOut(float share, float rate) {
+	const float twice = share * 2.0f;
+	return twice < 1.0f ? 0.5f * std::pow(twice, rate) : 1.0f - 0.5f * std::pow(2.0f - twice, rate);
+}
+
+float elasticInOut(float share, float period) {
+	if (share <= 0.0f || share >= 1.0f)
+		return share;
+	const float fromMiddle = share * 2.0f - 1.0f;
+	const float turn = 2.0f * static_cast<float>(M_PI) / period;
+	const float swing = std::sin((fromMiddle - period / 4.0f) * turn);
+	return fromMiddle < 0.0f ? -0.5f * std::exp2(10.0f * fromMiddle) * swing
+							 : 0.5f * std::exp2(-10.0f * fromMiddle) * swing + 1.0f;
+}
+
+class Delay : public Action {
+public:
+	using Action::Action;
+	void begin(Node&) override {}
+	void progress(Node&, float) override {}
+	Ref<Action> clone() const override { return makeRef<Delay>(duration()); }
+};
+
+class Call : public Action {
+public:
+	explicit Call(std::function<void()> callback) : Action(0.0f), callback_(std::move(callback)) {}
+	void begin(Node&) override {}
+	void progress(Node&, float) override {
+		if (callback_)
+			callback_();
+	}
+	Ref<Action> clone() const override { return makeRef<Call>(callback_); }
+
+private:
+	std::function<void()> callback_;
+};
+
+} // namespace
+
+Ref<Action> sequence(ActionList actions) {
+	return makeRef<Sequence>(std::move(actions));
+}
+
+Ref<Action> together(ActionList actions) {
+	return makeRef<Together>(std::move(actions));
+}
+
+Ref<Action> repeat(int times, Ref<Action> action) {
+	return makeRef<Repeat>(std::max(times, 0), std::move(action));
+}
+
+Ref<Action> repeatForever(Ref<Action> action) {
+	return makeRef<Repeat>(Repeat::kForEver, std::move(action));
+}
+
+Ref<Action> delay(float seconds) {
+	return makeRef<Delay>(seconds);
+}
+
+Ref<Action> call(std::function<void()> callback) {
+	return makeRef<Call>(std::move(callback));
+}
+
+Ref<Action> easeInOut(Ref<Action> action, float rate) {
+	return makeRef<Eased>(std::move(action), inOut, rate);
+}
+
+Ref<Action> easeElasticInOut(Ref<Action> action, float period) {
+	return makeRef<Eased>(std::move(action), elasticInOut, period);
+}
+
+} // namespace engine

@@ -1,0 +1,192 @@
+#include "engine/scene/TransitionPictures.h"
+
+#include "engine/render/Renderer.h"
+
+#include <cmath>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+constexpr float kPi = static_cast<float>(M_PI);
+constexpr int kRows = 8;
+
+// The page wraps around a lying roll that moves across the screen from the lower right corner to the left.
+constexpr float kRollRadius = 0.09f;      // share of the screen's width
+constexpr float kRollLean = 0.22f;        // radians by which the roll leans to the right at its top
+constexpr int kBandsAroundRoll = 24;      // flat pieces that make the round part
+constexpr float kShadowReach = 1.6f;      // how far the page's shadow reaches, in radii
+constexpr float kShadowOpacity = 0.35f;   // at its darkest
+constexpr float kBackPictureShare = 0.12f; // how much of the picture shines through the paper
+constexpr float kPaper[3] = {250.0f, 247.0f, 240.0f};
+
+float smooth(float share) {
+	return share * share * (3.0f - 2.0f * share);
+}
+
+/// A page's points are told by how far they lie along the way of the roll: `along` grows towards where it comes from.
+struct Roll {
+	Vec2 way;     // of length 1
+	float radius; // in units
+	float edge;   // where the page leaves the ground
+
+	float along(Vec2 point) const { return point.x * way.x + point.y * way.y; }
+
+	/// Where a point of the page has gone, seen from above.
+	Vec2 bent(Vec2 point) const {
+		const float beyond = along(point) - edge;
+		if (beyond <= 0.0f)
+			return point;
+		const float halfTurn = kPi * radius;
+		const float reach = beyond < halfTurn ? radius * std::sin(beyond / radius) : halfTurn - beyond;
+		return point + way * (reach - beyond);
+	}
+};
+
+/// The part of a convex polygon where `along` is at least (or, mirrored, at most) `limit`.
+std::vector<Vec2> cut(const std::vector<Vec2>& polygon, const Roll& roll, float limit, float side) {
+	std::vector<Vec2> kept;
+	for (std::size_t i = 0; i < polygon.size(); ++i) {
+		const Vec2 from = polygon[i];
+		const Vec2 to = polygon[(i + 1) % polygon.size()];
+		const float fromInside = (roll.along(from) - limit) * side;
+		const float toInside = (roll.along(to) - limit) * side;
+		if (fromInside >= 0.0f)
+			kept.push_back(from);
+		if ((fromInside >= 0.0f) != (toInside >= 0.0f))
+			kept.push_back(from + (to - from) * (fromInside / (fromInside - toInside)));
+	}
+	return kept;
+}
+
+struct Paint {
+	float r, g, b; // 0 to 255
+	float opacity;
+};
+
+std::uint8_t channel(float value) {
+	return static_cast<std::uint8_t>(value + 0.5f);
+}
+
+class PagePainter {
+public:
+	PagePainter(Renderer& renderer, Texture* picture, const Rect& visible, const Roll& roll)
+		: renderer_(renderer), picture_(picture), visible_(visible), roll_(roll) {
+		page_ = {visible.origin,
+				 {visible.maxX(), visible.minY()},
+				 {visible.maxX(), visible.maxY()},
+				 {visible.minX(), visible.maxY()}};
+	}
+
+	/// The page between two lines across the roll's way, with a paint for each line.
+	template <typename Place>
+	void drawBand(Texture* texture, float from, float to, const Paint& paintFrom, const Paint& paintTo,
+				  const Place& placeOf) {
+		const std::vector<Vec2> band = cut(cut(page_, roll_, from, 1.0f), roll_, to, -1.0f);
+		std::vector<Vertex> corners;
+		const auto add = [&](Vec2 point) {
+			const float share = to > from ? std::clamp((roll_.along(point) - from) / (to - from), 0.0f, 1.0f) : 0.0f;
+			const auto mix = [=](float a, float b) { return a + (b - a) * share; };
+			const float opacity = mix(paintFrom.opacity, paintTo.opacity);
+			corners.push_back({placeOf(point),
+							   {(point.x - visible_.minX()) / visible_.size.width,
+								(visible_.maxY() - point.y) / visible_.size.height},
+							   channel(mix(paintFrom.r, paintTo.r) * opacity),
+							   channel(mix(paintFrom.g, paintTo.g) * opacity),
+							   channel(mix(paintFrom.b, paintTo.b) * opacity),
+							   channel(255.0f * opacity)});
+		};
+		for (std::size_t i = 2; i < band.size(); ++i) {
+			add(band[0]);
+			add(band[i - 1]);
+			add(band[i]);
+		}
+		if (!corners.empty())
+			renderer_.drawTriangles(texture, corners);
+	}
+
+	/// What lies still on the ground.
+	void drawFlatPart() {
+		const Paint plain{255.0f, 255.0f, 255.0f, 1.0f};
+		drawBand(picture_, -1e6f, roll_.edge, plain, plain, [](Vec2 point) { return point; });
+	}
+
+	/// The part that bends up and over, from the ground on, so that what lies higher is drawn later.
+	void drawBentPart() {
+		const float bandLength = kPi * roll_.radius / kBandsAroundRoll;
+		for (int i = 0; i < kBandsAroundRoll; ++i) {
+			const float from = roll_.edge + bandLength * static_cast<float>(i);
+			const float turnFrom = kPi * static_cast<float>(i) / kBandsAroundRoll;
+			drawPaper(from, from + bandLength, turnFrom, turnFrom + kPi / kBandsAroundRoll);
+		}
+		drawPaper(roll_.edge + kPi * roll_.radius, 1e6f, kPi, kPi);
+	}
+
+	/// Darkens the ground from one line across the way to another.
+	void drawShadow(float from, float to, float opacityFrom, float opacityTo) {
+		drawBand(nullptr, from, to, {0.0f, 0.0f, 0.0f, opacityFrom}, {0.0f, 0.0f, 0.0f, opacityTo},
+				 [](Vec2 point) { return point; });
+	}
+
+private:
+	/// A band of the page that has turned by an angle from `turnFrom` to `turnTo`: its picture up to a quarter of a
+	/// full turn, then its back.
+	void drawPaper(float from, float to, float turnFrom, float turnTo) {
+		const auto placeOf = [this](Vec2 point) { return roll_.bent(point); };
+		const bool showsBack = turnFrom + turnTo > kPi;
+		const auto lit = [=](float turn, const float* colour) {
+			const float light = 1.0f - 0.35f * std::sin(turn) * (showsBack ? 0.6f : 1.0f);
+			return Paint{colour[0] * light, colour[1] * light, colour[2] * light, 1.0f};
+		};
+		constexpr float kWhitePaint[3] = {255.0f, 255.0f, 255.0f};
+		if (!showsBack) {
+			drawBand(picture_, from, to, lit(turnFrom, kWhitePaint), lit(turnTo, kWhitePaint), placeOf);
+			return;
+		}
+		drawBand(nullptr, from, to, lit(turnFrom, kPaper), lit(turnTo, kPaper), placeOf);
+		const Paint faint{255.0f, 255.0f, 255.0f, kBackPictureShare};
+		drawBand(picture_, from, to, faint, faint, placeOf);
+	}
+
+	Renderer& renderer_;
+	Texture* picture_;
+	Rect visible_;
+	Roll roll_;
+	std::vector<Vec2> page_;
+};
+
+} // namespace
+
+void drawTurningPage(Renderer& renderer, Texture* picture, const Rect& visible, float share) {
+	Roll roll;
+	roll.radius = visible.size.width * kRollRadius;
+	roll.way = {std::cos(kRollLean), -std::sin(kRollLean)};
+	// From where the roll just touches the lower right corner to where even the page's far end has left the screen.
+	const float first = roll.along({visible.maxX(), visible.minY()});
+	const float last = roll.along({visible.minX(), visible.maxY()}) - roll.radius * (1.0f + kShadowReach);
+	roll.edge = first + (last - first) * smooth(share);
+
+	PagePainter page(renderer, picture, visible, roll);
+	const float side = roll.edge + roll.radius;
+	page.drawShadow(roll.edge, side, kShadowOpacity, kShadowOpacity);
+	page.drawShadow(side, side + roll.radius * kShadowReach, kShadowOpacity, 0.0f);
+	page.drawFlatPart();
+	const float turnedEnd = 2.0f * roll.edge + kPi * roll.radius - first; // where the turned corner lies
+	page.drawShadow(turnedEnd - roll.radius, roll.edge, 0.0f, 0.0f);
+	page.drawBentPart();
+}
+
+void drawPartingRows(Renderer& renderer, Texture* picture, const Rect& visible, float share) {
+	const float way = visible.size.width * smooth(share);
+	const float height = visible.size.height / kRows;
+	for (int row = 0; row < kRows; ++row) {
+		const float shift = row % 2 == 0 ? -way : way;
+		const Rect place(visible.minX() + shift, visible.maxY() - height * static_cast<float>(row + 1),
+						 visible.size.width, height);
+		const Rect texels(0.0f, static_cast<float>(row) / kRows, 1.0f, 1.0f / kRows);
+		renderer.drawRect(picture, place, texels, Transform(), kWhite, 1.0f);
+	}
+}
+
+} // namespace engine
