@@ -1,0 +1,10 @@
+# Removes what the last `install` has put in place.
+set(manifest ${CMAKE_BINARY_DIR}/install_manifest.txt)
+if(NOT EXISTS ${manifest})
+	message(FATAL_ERROR "Nothing has been installed from this folder")
+endif()
+file(STRINGS ${manifest} files)
+foreach(file IN LISTS files)
+	message(STATUS "Removing $ENV{DESTDIR}${file}")
+	file(REMOVE "$ENV{DESTDIR}${file}")
+endforeach()

@@ -1,0 +1,115 @@
+#include "engine/files/Files.h"
+#include "engine/files/ZipArchive.h"
+#include "tests/support/Stage.h"
+
+#include <gtest/gtest.h>
+#include <minizip/zip.h>
+#include <zlib.h>
+
+#include <map>
+
+using engine::Files;
+using engine::ZipArchive;
+
+namespace {
+
+using Entries = std::map<std::string, std::string>;
+
+std::string archiveOf(const std::string& path, const Entries& entries, const char* password = nullptr) {
+	const zipFile archive = zipOpen64(path.c_str(), APPEND_STATUS_CREATE);
+	for (const auto& [name, content] : entries) {
+		const auto size = static_cast<unsigned>(content.size());
+		const uLong sum = crc32(0, reinterpret_cast<const Bytef*>(content.data()), size);
+		const zip_fileinfo info = {};
+		zipOpenNewFileInZip3(archive, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, 9, 0,
+		                     -MAX_WBITS, 8, Z_DEFAULT_STRATEGY, password, sum);
+		zipWriteInFileInZip(archive, content.data(), size);
+		zipCloseFileInZip(archive);
+	}
+	zipClose(archive, nullptr);
+	return Files::get().read(path).value_or("");
+}
+
+/// The entry's content; nothing when the archive reports damage.
+std::optional<std::string> readEntry(ZipArchive& archive, const std::string& password = {}) {
+	if (!archive.openEntry(password))
+		return std::nullopt;
+	std::string content;
+	char buffer[100];
+	int count = 0;
+	while ((count = archive.read(buffer, sizeof buffer)) > 0)
+		content.append(buffer, static_cast<std::size_t>(count));
+	if (count < 0)
+		return std::nullopt;
+	EXPECT_EQ(archive.read(buffer, sizeof buffer), 0) << "the end stays the end";
+	return content;
+}
+
+std::string filling() {
+	std::string text;
+	for (int i = 0; i < 200; ++i)
+		text += std::to_string(i * i) + " ";
+	return text;
+}
+
+} // namespace
+
+TEST(ZipArchive, ReadsEntryByEntry) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "pack.zip";
+	const Entries entries = {{"a.txt", "short"}, {"empty", ""}, {"letters/b.txt", filling()}};
+	archiveOf(path, entries);
+
+	ZipArchive archive(path);
+	ASSERT_TRUE(archive.isOpen());
+	Entries found;
+	for (bool more = archive.firstEntry(); more; more = archive.nextEntry()) {
+		const std::string content = readEntry(archive).value_or("damaged");
+		EXPECT_EQ(archive.entrySize(), content.size());
+		found[archive.entryName()] = content;
+	}
+	EXPECT_EQ(found, entries);
+}
+
+TEST(ZipArchive, OpensWithTheRightPasswordOnly) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "pack.zip";
+	archiveOf(path, {{"a.txt", filling()}}, "snow");
+	ZipArchive archive(path);
+	ASSERT_TRUE(archive.firstEntry());
+	EXPECT_EQ(readEntry(archive, "snow"), filling());
+	EXPECT_EQ(readEntry(archive, "rain"), std::nullopt);
+	EXPECT_EQ(readEntry(archive), std::nullopt);
+}
+
+/// Cut off anywhere, or with any byte wrong, an archive gives an entry whole or says that it is damaged.
+TEST(ZipArchive, ABrokenArchiveNeverLies) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "pack.zip";
+	const std::string whole = archiveOf(path, {{"a.txt", filling()}});
+	ASSERT_GT(whole.size(), 100u);
+
+	const auto check = [&path](const std::string& bytes, std::size_t at) {
+		const std::string broken = path + ".broken";
+		FILE* file = std::fopen(broken.c_str(), "wb");
+		std::fwrite(bytes.data(), 1, bytes.size(), file);
+		std::fclose(file);
+		ZipArchive archive(broken);
+		if (!archive.firstEntry())
+			return;
+		archive.entryName();
+		const std::optional<std::string> content = readEntry(archive);
+		EXPECT_TRUE(!content || *content == filling()) << "byte " << at;
+		archive.nextEntry();
+	};
+	for (std::size_t at = 0; at < whole.size(); ++at) {
+		check(whole.substr(0, at), at);
+		for (const char flip : {'\x01', '\x80', '\xff'}) {
+			std::string bytes = whole;
+			bytes[at] = static_cast<char>(bytes[at] ^ flip);
+			check(bytes, at);
+		}
+	}
+	EXPECT_FALSE(ZipArchive(stage.writableFolder()).isOpen());
+	EXPECT_FALSE(ZipArchive(path + ".none").firstEntry());
+}

@@ -1,0 +1,140 @@
+#include "engine/input/EventDispatcher.h"
+#include "host/Window.h"
+#include "tests/support/Stage.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+using engine::Director;
+using engine::EventDispatcher;
+using engine::Touch;
+using engine::TouchEvent;
+using host::Window;
+
+namespace {
+
+/// A window of 800 × 450 pixels, as many as there are units, and a listener that writes down what it hears.
+class WindowTest : public testing::Test {
+protected:
+	void SetUp() override {
+		ASSERT_TRUE(window);
+		const auto write = [this](const char* what) {
+			return [this, what](const Touch& touch, const TouchEvent&) {
+				heard += what + std::to_string(touch.id) + " " +
+				         std::to_string(std::lround(touch.location.x)) + "," +
+				         std::to_string(std::lround(touch.location.y)) + "; ";
+			};
+		};
+		const auto listener = engine::makeRef<engine::TouchListener>();
+		listener->began = [write](const Touch& touch, const TouchEvent& event) {
+			write("began ")(touch, event);
+			return true;
+		};
+		listener->moved = write("moved ");
+		listener->ended = write("ended ");
+		listener->cancelled = write("cancelled ");
+		EventDispatcher::get().addListener(listener, -1);
+		window->handleEvents();
+	}
+
+	void mouse(Uint32 type, int x, int y, Uint32 which = 0, Uint8 button = SDL_BUTTON_LEFT) {
+		SDL_Event event = {};
+		event.type = type;
+		if (type == SDL_MOUSEMOTION) {
+			event.motion.which = which;
+			event.motion.x = x;
+			event.motion.y = y;
+		} else {
+			event.button.which = which;
+			event.button.button = button;
+			event.button.x = x;
+			event.button.y = y;
+		}
+		SDL_PushEvent(&event);
+	}
+
+	void finger(Uint32 type, SDL_FingerID id, float x, float y, SDL_TouchID device = 5) {
+		SDL_Event event = {};
+		event.type = type;
+		event.tfinger.touchId = device;
+		event.tfinger.fingerId = id;
+		event.tfinger.x = x;
+		event.tfinger.y = y;
+		SDL_PushEvent(&event);
+	}
+
+	void windowEvent(Uint8 kind) {
+		SDL_Event event = {};
+		event.type = SDL_WINDOWEVENT;
+		event.window.event = kind;
+		SDL_PushEvent(&event);
+	}
+
+	/// What the listener has heard since the last call.
+	std::string hear() {
+		window->handleEvents();
+		return std::exchange(heard, {});
+	}
+
+	Stage stage{{800.0f, 450.0f}};
+	std::unique_ptr<Window> window = Window::open("Test", {800.0f, 450.0f}, Window::Place::Nowhere);
+	std::string heard;
+};
+
+} // namespace
+
+TEST_F(WindowTest, TheMouseIsAFinger) {
+	mouse(SDL_MOUSEMOTION, 1, 1);
+	mouse(SDL_MOUSEBUTTONDOWN, 100, 50);
+	mouse(SDL_MOUSEMOTION, 110, 60);
+	mouse(SDL_MOUSEBUTTONUP, 120, 450);
+	EXPECT_EQ(hear(), "began 0 100,400; moved 0 110,390; ended 0 120,0; ");
+	mouse(SDL_MOUSEBUTTONDOWN, 100, 50, 0, SDL_BUTTON_RIGHT);
+	EXPECT_EQ(hear(), "");
+}
+
+TEST_F(WindowTest, FingersHaveNumbersOfTheirOwnAndComeOnce) {
+	finger(SDL_FINGERDOWN, 9000000001, 0.5f, 0.5f);
+	mouse(SDL_MOUSEBUTTONDOWN, 400, 225, SDL_TOUCH_MOUSEID);
+	finger(SDL_FINGERDOWN, 9000000002, 0.25f, 0.0f);
+	finger(SDL_FINGERDOWN, 1, 0.25f, 0.0f, SDL_MOUSE_TOUCHID);
+	EXPECT_EQ(hear(), "began 1 400,225; began 2 200,450; ");
+	finger(SDL_FINGERUP, 9000000001, 0.5f, 0.5f);
+	finger(SDL_FINGERMOTION, 9000000002, 0.25f, 1.0f);
+	finger(SDL_FINGERDOWN, 9000000003, 1.0f, 1.0f);
+	finger(SDL_FINGERUP, 77, 0.0f, 0.0f);
+	EXPECT_EQ(hear(), "ended 1 400,225; moved 2 200,0; began 1 800,0; ");
+}
+
+TEST_F(WindowTest, TellsOfBackgroundOnceAndCancelsTouches) {
+	int background = 0;
+	int foreground = 0;
+	window->onBackground = [&background] { ++background; };
+	window->onForeground = [&foreground] { ++foreground; };
+
+	finger(SDL_FINGERDOWN, 3, 0.5f, 0.5f);
+	windowEvent(SDL_WINDOWEVENT_MINIMIZED);
+	windowEvent(SDL_WINDOWEVENT_HIDDEN);
+	finger(SDL_FINGERMOTION, 3, 0.6f, 0.5f);
+	EXPECT_EQ(hear(), "began 1 400,225; cancelled 1 400,225; ");
+	EXPECT_EQ(background, 1);
+	EXPECT_EQ(foreground, 0);
+	windowEvent(SDL_WINDOWEVENT_RESTORED);
+	windowEvent(SDL_WINDOWEVENT_SHOWN);
+	hear();
+	EXPECT_EQ(foreground, 1);
+}
+
+TEST_F(WindowTest, FollowsItsSizeAndCloses) {
+	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1000, 500);
+	hear();
+	EXPECT_EQ(Director::get().frameSize(), engine::Size(1000.0f, 500.0f));
+
+	EXPECT_FALSE(window->isClosing());
+	SDL_Event quit = {};
+	quit.type = SDL_QUIT;
+	SDL_PushEvent(&quit);
+	hear();
+	EXPECT_TRUE(window->isClosing());
+}
