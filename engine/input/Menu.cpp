@@ -22,11 +22,11 @@ Menu::Menu() : listener_(makeRef<TouchListener>()) {
 	listener_->moved = [this](const Touch& touch, const TouchEvent&) { select(itemAt(touch.location)); };
 	listener_->ended = [this](const Touch& touch, const TouchEvent&) {
 		const Ref<MenuItem> pressed = itemAt(touch.location);
-		release();
+		letGo();
 		if (pressed && enabled_)
 			pressed->activate();
 	};
-	listener_->cancelled = [this](const Touch&, const TouchEvent&) { release(); };
+	listener_->cancelled = [this](const Touch&, const TouchEvent&) { letGo(); };
 }
 
 Ref<Menu> Menu::create(const std::vector<Ref<MenuItem>>& items) {
@@ -43,7 +43,7 @@ void Menu::onEnter() {
 
 void Menu::onExit() {
 	EventDispatcher::get().removeListener(listener_.get());
-	release();
+	letGo();
 	Layer::onExit();
 }
 
@@ -100,7 +100,7 @@ void Menu::select(MenuItem* item) {
 		selected_->setSelected(true);
 }
 
-void Menu::release() {
+void Menu::letGo() {
 	tracking_ = false;
 	select(nullptr);
 }

@@ -32,7 +32,7 @@ private:
 	std::vector<MenuItem*> visibleItems() const;
 	MenuItem* itemAt(Vec2 worldPoint) const;
 	void select(MenuItem* item);
-	void release();
+	void letGo();
 
 	Ref<TouchListener> listener_;
 	Ref<MenuItem> selected_;
