@@ -38,8 +38,9 @@ std::optional<PlatformKind> readPlatform(const std::string& text) {
 /// Whether the option is known and the value fits it.
 bool apply(const std::string& option, const std::string& value, Options& options) {
 	if (option == "--frame") {
-		options.frame = readSize(value);
-		return options.frame.has_value();
+		const std::optional<Size> size = readSize(value);
+		options.frame = size.value_or(options.frame);
+		return size.has_value();
 	}
 	if (option == "--platform") {
 		const std::optional<PlatformKind> kind = readPlatform(value);
@@ -59,7 +60,7 @@ const char* const kHelp = R"(A game for young children, who trace letters with a
 
 Usage: letter-tracing [options]
 
-  --frame WIDTHxHEIGHT  size of the window in pixels (1600x900, or what fits the display)
+  --frame WIDTHxHEIGHT  size of the window in pixels, 1600x900 without this
   --platform KIND       play as on this device: desktop, android, iphone or ipad
   --data FOLDER         keep settings and downloads in this folder
   --help                show this text

@@ -11,7 +11,7 @@ namespace host {
 
 /// What the player asks for on the command line.
 struct Options {
-	std::optional<engine::Size> frame; // pixels
+	engine::Size frame{1600.0f, 900.0f}; // pixels
 	engine::PlatformKind platform = engine::PlatformKind::Desktop;
 	std::string dataFolder; // empty: where the desktop keeps such data
 	bool help = false;

@@ -53,6 +53,16 @@ void askFor(const PictureFormat& format) {
 	SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, format.samples);
 }
 
+/// As large as asked for, or as the display allows in the same shape.
+Size fittingSize(Size wanted) {
+	SDL_Rect room = {};
+	if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0)
+		return wanted;
+	const float share =
+	    std::min(static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) / wanted.height);
+	return wanted * std::min(share, 1.0f);
+}
+
 Uint32 refreshTime(SDL_Window* window) {
 	SDL_DisplayMode mode = {};
 	SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
@@ -77,6 +87,8 @@ bool Window::start(const std::string& title, Size size, Place place, const Pictu
 	if (!startVideo(place))
 		return false;
 	askFor(format);
+	if (place == Place::Desktop)
+		size = fittingSize(size);
 	window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
 	                           static_cast<int>(size.width), static_cast<int>(size.height),
 	                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

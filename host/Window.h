@@ -32,7 +32,8 @@ public:
 		Nowhere, // never shown; its picture can be read all the same
 	};
 
-	/// Null, with a log line, when there is no display or no OpenGL ES 2.
+	/// A window that would be larger than the desktop is made smaller, in the same shape. Null, with a log
+	/// line, when there is no display or no OpenGL ES 2.
 	static std::unique_ptr<Window> open(const std::string& title, engine::Size size,
 	                                    Place place = Place::Desktop, const PictureFormat& format = {});
 	~Window();

@@ -1,0 +1,123 @@
+#include "app/Application.h"
+#include "app/LocalizationManager.h"
+#include "engine/audio/Audio.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SpriteFrame.h"
+#include "engine/scene/Director.h"
+#include "host/DesktopServices.h"
+#include "host/Options.h"
+#include "host/Window.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+
+using engine::Director;
+using engine::Files;
+using engine::Size;
+
+namespace {
+
+constexpr float kLongestStep = 0.1f; // seconds; after a hitch the game goes on, it doesn't jump
+
+/// The resources lie beside the program: in the build folder, or where an installed one has them.
+std::string resourceFolder() {
+	char* base = SDL_GetBasePath();
+	const std::filesystem::path program = base ? base : "./";
+	SDL_free(base);
+	const std::filesystem::path installed = program / "../share/letter-tracing";
+	return std::filesystem::is_directory(installed) ? installed : program / "../resources";
+}
+
+/// Empty when the desktop has no place for it.
+std::string dataFolder(const host::Options& options) {
+	if (!options.dataFolder.empty())
+		return options.dataFolder;
+	char* path = SDL_GetPrefPath("", "letter-tracing");
+	const std::string folder = path ? path : "";
+	SDL_free(path);
+	return folder;
+}
+
+bool setUpFiles(const host::Options& options) {
+	const std::string data = dataFolder(options);
+	Files& files = Files::get();
+	files.setResourceFolder(resourceFolder());
+	files.setWritableFolder(data);
+	if (!data.empty() && files.makeFolders(files.writableFolder()))
+		return true;
+	engine::log("No folder can be had for the settings; name one with --data");
+	return false;
+}
+
+/// One step and one picture for each refresh of the display. What has been touched by then shows in that
+/// picture.
+void play(host::Window& window, engine::Renderer& renderer) {
+	Director& director = Director::get();
+	Uint64 last = SDL_GetPerformanceCounter();
+	while (!window.isClosing() && !director.hasEnded()) {
+		window.handleEvents();
+		const Uint64 now = SDL_GetPerformanceCounter();
+		const auto seconds =
+		    static_cast<float>(now - last) / static_cast<float>(SDL_GetPerformanceFrequency());
+		last = now;
+		if (director.isPaused()) {
+			window.waitForEvent();
+			continue;
+		}
+		director.step(std::min(seconds, kLongestStep));
+		director.draw(renderer);
+		window.present();
+	}
+}
+
+/// Whatever holds graphics goes before the graphics do.
+void closeGame() {
+	Director::get().shutDown();
+	engine::Settings::get().flush();
+	engine::Audio::get().closeDevice();
+	engine::SpriteFrameCache::get().clear();
+	engine::TextureCache::get().clear();
+}
+
+int run(const host::Options& options) {
+	if (!setUpFiles(options))
+		return 1;
+	engine::Platform::get().kind = options.platform;
+	Application application;
+	const auto window = host::Window::open("Letter Tracing", options.frame);
+	if (!window)
+		return 1;
+	Director::get().setFrameSize(window->frameSize());
+	engine::Audio::get().openDevice();
+	host::installDesktopServices(storePage);
+
+	engine::Renderer renderer;
+	application.launch();
+	window->onBackground = [&application] { application.enterBackground(); };
+	window->onForeground = [&application] { application.enterForeground(); };
+	play(*window, renderer);
+	closeGame();
+	return 0;
+}
+
+} // namespace
+
+int main(int argc, char* argv[]) {
+	std::string error;
+	const std::optional<host::Options> options = host::readOptions({argv + 1, argv + argc}, error);
+	if (!options) {
+		std::fprintf(stderr, "letter-tracing: \"%s\" is not understood\n\n%s", error.c_str(), host::kHelp);
+		return 2;
+	}
+	if (options->help) {
+		std::fputs(host::kHelp, stdout);
+		return 0;
+	}
+	const int status = run(*options);
+	SDL_Quit();
+	return status;
+}
