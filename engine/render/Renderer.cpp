@@ -16,6 +16,10 @@ namespace {
 constexpr int kTextureUnits = 8; // what each OpenGL ES 2 device has at least
 constexpr int kMostQuads = 4096; // of one draw call; its corners have to be countable in 16 bits
 
+/// Choosing among textures has its price at each pixel. A picture that covers more than this share of the
+/// frame is spared it by a draw call of its own.
+constexpr float kLargeShare = 0.04f;
+
 /// A corner as the graphics read it. Quads of different textures go out together, so each corner says which
 /// it wants.
 struct Corner {
@@ -180,10 +184,12 @@ struct Renderer::Insides {
 	std::array<Ref<Texture>, kTextureUnits> textures;
 	int textureCount = 0;
 	int latestUnit = 0;
+	bool isLarge = false; // what is on its way
 	int drawCalls = 0;
 
 	Size frame;
 	Rect visible;
+	float largeArea = 0.0f; // of world space
 	Colour background;
 	bool isUpsideDown = false; // a texture's first row is its top one, the screen's its lowest
 	GLint screen = 0;
@@ -201,7 +207,7 @@ struct Renderer::Insides {
 	~Insides();
 
 	int unitOf(Texture& texture);
-	Corner* addQuad(Texture* texture);
+	Corner* addQuad(Texture* texture, bool large = false);
 	void flush();
 
 	void startPicture();
@@ -249,10 +255,12 @@ int Renderer::Insides::unitOf(Texture& texture) {
 }
 
 /// Room for the four corners of a quad, its texture filled in; null when there is nothing to show.
-Corner* Renderer::Insides::addQuad(Texture* texture) {
-	if (quadCount == kMostQuads)
-		flush();
+Corner* Renderer::Insides::addQuad(Texture* texture, bool large) {
 	Texture& source = texture ? *texture : *white;
+	const bool isOnlyTexture = textureCount == 0 || (textureCount == 1 && textures[0] == &source);
+	if (quadCount == kMostQuads || ((large || isLarge) && !isOnlyTexture))
+		flush();
+	isLarge = large || (isLarge && quadCount > 0);
 	const int unit = unitOf(source);
 	if (unit < 0)
 		return nullptr;
@@ -412,6 +420,7 @@ void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	Insides& in = *insides_;
 	in.frame = frame;
 	in.visible = visible;
+	in.largeArea = visible.size.width * visible.size.height * kLargeShare;
 	in.background = background;
 	in.drawCalls = 0;
 	glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in.screen);
@@ -462,13 +471,14 @@ void Renderer::drawRect(Texture* texture, const Rect& rect, const Rect& texels, 
 	const float strength = opacity * colour.a / 255.0f;
 	if (strength <= 0.0f)
 		return;
-	Corner* quad = insides_->addQuad(texture);
-	if (!quad)
-		return;
-
 	const Vec2 origin = toWorld.apply(rect.origin);
 	const Vec2 right{toWorld.a * rect.size.width, toWorld.b * rect.size.width};
 	const Vec2 up{toWorld.c * rect.size.height, toWorld.d * rect.size.height};
+	const float area = std::abs(right.x * up.y - right.y * up.x);
+	Corner* quad = insides_->addQuad(texture, area > insides_->largeArea);
+	if (!quad)
+		return;
+
 	quad[0].position = origin;
 	quad[1].position = origin + right;
 	quad[2].position = origin + up;

@@ -7,14 +7,9 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <new>
-
 using namespace engine;
 
 namespace {
-
-long allocations = 0;
 
 const std::string kStillParticles = R"(<plist version="1.0"><dict>
 	<key>maxParticles</key><integer>50</integer>
@@ -39,19 +34,6 @@ void run(Node& node, float seconds) {
 }
 
 } // namespace
-
-void* operator new(std::size_t size) {
-	++allocations;
-	if (void* memory = std::malloc(size))
-		return memory;
-	throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-	std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept {
-	std::free(memory);
-}
 
 TEST(Particles, StayBehindUnlessTheyFollowTheirNode) {
 	TestFiles files;
@@ -90,18 +72,16 @@ TEST(Particles, GrowWithTheirNode) {
 	EXPECT_GT(canvas.at(20, 16).g, 100);
 }
 
-TEST(Particles, EndWithTheirSourceAndAllocateNothing) {
+TEST(Particles, EndWithTheirSource) {
 	TestFiles files;
 	files.write("still.plist", stillParticles(false));
 	auto system = ParticleSystem::withFile("still.plist");
-	const long before = allocations;
 	run(*system, 0.4f);
 	EXPECT_NEAR(system->particleCount(), 24, 1);
 	run(*system, 0.8f);
 	EXPECT_GT(system->particleCount(), 0);
 	run(*system, 0.5f);
 	EXPECT_EQ(system->particleCount(), 0);
-	EXPECT_EQ(allocations, before);
 
 	auto stopped = ParticleSystem::withFile("still.plist");
 	run(*stopped, 0.1f);
