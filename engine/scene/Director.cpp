@@ -1,7 +1,6 @@
 #include "engine/scene/Director.h"
 
 #include "engine/audio/Audio.h"
-#include "engine/core/Log.h"
 #include "engine/files/Settings.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/render/Renderer.h"
@@ -57,10 +56,12 @@ void Director::runScene(Ref<Scene> scene) {
 	if (leavingScene_)
 		goneScenes_.push_back(leavingScene_);
 	endTransition();
-	takeOver(std::move(scene));
-	if (leavingScene_)
-		goneScenes_.push_back(leavingScene_);
-	endTransition();
+	EventDispatcher::get().cancelAllTouches();
+	if (const Ref<Scene> previous = std::exchange(scene_, std::move(scene))) {
+		goneScenes_.push_back(previous);
+		previous->leave();
+	}
+	scene_->onEnter();
 }
 
 bool Director::replaceScene(Ref<Scene> scene, Transition transition, float seconds) {
@@ -68,17 +69,12 @@ bool Director::replaceScene(Ref<Scene> scene, Transition transition, float secon
 		return false;
 	transition_ = transition;
 	transitionSeconds_ = transitionLeft_ = std::max(seconds, 0.0f);
-	takeOver(std::move(scene));
-	return true;
-}
-
-/// Ends everything in the running scene, which stays to be seen, and starts the next one.
-void Director::takeOver(Ref<Scene> scene) {
 	leavingScene_ = std::exchange(scene_, std::move(scene));
 	EventDispatcher::get().setTouchesEnabled(false);
 	if (leavingScene_)
 		leavingScene_->leave();
 	scene_->onEnter();
+	return true;
 }
 
 void Director::step(float seconds) {

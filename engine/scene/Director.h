@@ -65,7 +65,6 @@ public:
 
 private:
 	Director() = default;
-	void takeOver(Ref<Scene> scene);
 	void stepTransition(float seconds);
 	void endTransition();
 	void drawTransition(Renderer& renderer, const Rect& visible);

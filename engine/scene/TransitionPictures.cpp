@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr float kPi = static_cast<float>(M_PI);
+constexpr float kFarAway = 1e6f; // units
 constexpr int kRows = 8;
 
 // The page wraps around a lying roll that moves across the screen from the lower right corner to the left.
@@ -18,6 +19,8 @@ constexpr float kRollLean = 0.22f;        // radians by which the roll leans to 
 constexpr int kBandsAroundRoll = 24;      // flat pieces that make the round part
 constexpr float kShadowReach = 1.6f;      // how far the page's shadow reaches, in radii
 constexpr float kShadowOpacity = 0.35f;   // at its darkest
+constexpr int kTurnedShadowLayers = 8;
+constexpr float kTurnedShadowOpacity = 0.03f; // of each layer
 constexpr float kBackPictureShare = 0.12f; // how much of the picture shines through the paper
 constexpr float kPaper[3] = {250.0f, 247.0f, 240.0f};
 
@@ -109,18 +112,26 @@ public:
 	/// What lies still on the ground.
 	void drawFlatPart() {
 		const Paint plain{255.0f, 255.0f, 255.0f, 1.0f};
-		drawBand(picture_, -1e6f, roll_.edge, plain, plain, [](Vec2 point) { return point; });
+		drawBand(picture_, -kFarAway, roll_.edge, plain, plain, [](Vec2 point) { return point; });
 	}
 
 	/// The part that bends up and over, from the ground on, so that what lies higher is drawn later.
 	void drawBentPart() {
-		const float bandLength = kPi * roll_.radius / kBandsAroundRoll;
-		for (int i = 0; i < kBandsAroundRoll; ++i) {
-			const float from = roll_.edge + bandLength * static_cast<float>(i);
-			const float turnFrom = kPi * static_cast<float>(i) / kBandsAroundRoll;
-			drawPaper(from, from + bandLength, turnFrom, turnFrom + kPi / kBandsAroundRoll);
+		for (int i = 0; i < kBandsAroundRoll; ++i)
+			drawPaper(bandStart(i), bandStart(i + 1), turnAt(i), turnAt(i + 1));
+		drawPaper(bandStart(kBandsAroundRoll), kFarAway, kPi, kPi);
+	}
+
+	/// On the part that still lies flat: a few faint layers, each a little further out, make a soft edge.
+	void drawShadowOfTurnedPart() {
+		const Paint faint{0.0f, 0.0f, 0.0f, kTurnedShadowOpacity};
+		for (int layer = 1; layer <= kTurnedShadowLayers; ++layer) {
+			const Vec2 offset = roll_.way * (roll_.radius * -0.05f * static_cast<float>(layer));
+			const auto placeOf = [&](Vec2 point) { return roll_.bent(point) + offset; };
+			for (int i = kBandsAroundRoll / 2; i <= kBandsAroundRoll; ++i)
+				drawBand(nullptr, bandStart(i), i < kBandsAroundRoll ? bandStart(i + 1) : kFarAway, faint, faint,
+						 placeOf);
 		}
-		drawPaper(roll_.edge + kPi * roll_.radius, 1e6f, kPi, kPi);
 	}
 
 	/// Darkens the ground from one line across the way to another.
@@ -130,6 +141,9 @@ public:
 	}
 
 private:
+	static float turnAt(int band) { return kPi * static_cast<float>(band) / kBandsAroundRoll; }
+	float bandStart(int band) const { return roll_.edge + roll_.radius * turnAt(band); }
+
 	/// A band of the page that has turned by an angle from `turnFrom` to `turnTo`: its picture up to a quarter of a
 	/// full turn, then its back.
 	void drawPaper(float from, float to, float turnFrom, float turnTo) {
@@ -165,15 +179,14 @@ void drawTurningPage(Renderer& renderer, Texture* picture, const Rect& visible, 
 	// From where the roll just touches the lower right corner to where even the page's far end has left the screen.
 	const float first = roll.along({visible.maxX(), visible.minY()});
 	const float last = roll.along({visible.minX(), visible.maxY()}) - roll.radius * (1.0f + kShadowReach);
-	roll.edge = first + (last - first) * smooth(share);
+	roll.edge = first + (last - first) * 0.5f * (share + smooth(share));
 
 	PagePainter page(renderer, picture, visible, roll);
 	const float side = roll.edge + roll.radius;
 	page.drawShadow(roll.edge, side, kShadowOpacity, kShadowOpacity);
 	page.drawShadow(side, side + roll.radius * kShadowReach, kShadowOpacity, 0.0f);
 	page.drawFlatPart();
-	const float turnedEnd = 2.0f * roll.edge + kPi * roll.radius - first; // where the turned corner lies
-	page.drawShadow(turnedEnd - roll.radius, roll.edge, 0.0f, 0.0f);
+	page.drawShadowOfTurnedPart();
 	page.drawBentPart();
 }
 

@@ -56,7 +56,7 @@ TEST_F(DirectorTest, ChangesScenes) {
 		stage.run(0.05f);
 		EXPECT_FALSE(director.isInTransition());
 		stage.tap({10.0f, 10.0f});
-		EXPECT_EQ(events.substr(events.find("a[")), "a[x~cbb~ab[]");
+		EXPECT_EQ(events.substr(events.find("a[")), "a[x~cbb~ab[b]");
 	}
 	EXPECT_FALSE(director.replaceScene(nullptr, Transition::Fade, 0.25f));
 	EXPECT_FALSE(director.replaceScene(director.runningScene(), Transition::Fade, 0.25f));
