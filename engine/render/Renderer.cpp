@@ -27,9 +27,12 @@ struct Corner {
 	Vec2 texel;
 	std::uint8_t r, g, b, a;
 	std::uint8_t unit;
-	std::uint8_t isMask;
+	std::uint8_t ink;
 	std::uint8_t unused[2];
 };
+
+/// What a texture gives to a quad: its colours, its opacity alone, or nothing at all, as there is none.
+enum Ink : std::uint8_t { kPicture, kMask, kPlain };
 
 enum Attribute { kPosition, kTexel, kColour, kSource };
 
@@ -79,7 +82,10 @@ vec4 ink() {
 }
 void main() {
 	vec4 colour = ink();
-	colour.rgb += colour.a * origin.y;
+	if (origin.y > 1.5)
+		colour = vec4(1.0);
+	else
+		colour.rgb += colour.a * origin.y;
 	gl_FragColor = colour * paint;
 #ifdef STENCIL
 	if (gl_FragColor.a <= threshold)
@@ -176,7 +182,6 @@ struct Renderer::Insides {
 	Program stencil = buildProgram("#define STENCIL\n");
 	GLuint cornerBuffer = 0;
 	GLuint indexBuffer = 0;
-	Ref<Texture> white = Texture::fromPixels(1, 1, Texture::Kind::Colour, {255, 255, 255, 255});
 
 	// Quads on their way to the next draw call.
 	std::vector<Corner> corners = std::vector<Corner>(kMostQuads * 4);
@@ -256,18 +261,19 @@ int Renderer::Insides::unitOf(Texture& texture) {
 
 /// Room for the four corners of a quad, its texture filled in; null when there is nothing to show.
 Corner* Renderer::Insides::addQuad(Texture* texture, bool large) {
-	Texture& source = texture ? *texture : *white;
-	const bool isOnlyTexture = textureCount == 0 || (textureCount == 1 && textures[0] == &source);
-	if (quadCount == kMostQuads || ((large || isLarge) && !isOnlyTexture))
+	const bool needsNoChoice =
+	    textureCount == 0 || (textureCount == 1 && (!texture || textures[0] == texture));
+	if (quadCount == kMostQuads || ((large || isLarge) && !needsNoChoice))
 		flush();
 	isLarge = large || (isLarge && quadCount > 0);
-	const int unit = unitOf(source);
+	const int unit = texture ? unitOf(*texture) : 0;
 	if (unit < 0)
 		return nullptr;
+	const Ink ink = !texture ? kPlain : texture->kind() == Texture::Kind::Mask ? kMask : kPicture;
 	Corner* quad = &corners[quadCount++ * 4];
 	for (int i = 0; i < 4; ++i) {
 		quad[i].unit = static_cast<std::uint8_t>(unit);
-		quad[i].isMask = source.kind() == Texture::Kind::Mask;
+		quad[i].ink = ink;
 	}
 	return quad;
 }
@@ -281,7 +287,7 @@ void Renderer::Insides::flush() {
 		glActiveTexture(GL_TEXTURE0 + unit);
 		glBindTexture(GL_TEXTURE_2D, textures[unit]->glName());
 	}
-	const Program& program = isDrawingStencil ? stencil : textureCount == 1 ? singleTexture : manyTextures;
+	const Program& program = isDrawingStencil ? stencil : textureCount <= 1 ? singleTexture : manyTextures;
 	const float up = isUpsideDown ? -1.0f : 1.0f;
 	const Vec2 scale{2.0f / visible.size.width, 2.0f / visible.size.height};
 	glUseProgram(program.name);
