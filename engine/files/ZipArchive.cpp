@@ -1,92 +1,66 @@
 #include "engine/files/ZipArchive.h"
 
-#include <minizip/unzip.h>
+#include <zip.h>
 
 #include <algorithm>
 #include <limits>
 
 namespace engine {
 
-namespace {
-
-constexpr int kDamaged = -1;
-
-unz_file_info64 infoOf(void* archive) {
-	unz_file_info64 info = {};
-	if (archive)
-		unzGetCurrentFileInfo64(archive, &info, nullptr, 0, nullptr, 0, nullptr, 0);
-	return info;
-}
-
-} // namespace
-
-ZipArchive::ZipArchive(const std::string& absolutePath) : archive_(unzOpen64(absolutePath.c_str())) {}
+ZipArchive::ZipArchive(const std::string& absolutePath)
+    : archive_(zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)) {}
 
 ZipArchive::~ZipArchive() {
 	closeEntry();
 	if (archive_)
-		unzClose(archive_);
-}
-
-bool ZipArchive::isOpen() const {
-	return archive_ != nullptr;
+		zip_discard(archive_);
 }
 
 bool ZipArchive::firstEntry() {
-	closeEntry();
-	return archive_ && unzGoToFirstFile(archive_) == UNZ_OK;
+	return moveTo(0);
 }
 
 bool ZipArchive::nextEntry() {
+	return moveTo(index_ + 1);
+}
+
+bool ZipArchive::moveTo(std::uint64_t index) {
 	closeEntry();
-	return archive_ && unzGoToNextFile(archive_) == UNZ_OK;
+	if (!archive_ || index >= static_cast<std::uint64_t>(zip_get_num_entries(archive_, 0)))
+		return false;
+	index_ = index;
+	return true;
 }
 
 std::string ZipArchive::entryName() const {
-	std::string name(infoOf(archive_).size_filename, '\0');
-	if (!name.empty())
-		unzGetCurrentFileInfo64(archive_, nullptr, name.data(), name.size(), nullptr, 0, nullptr, 0);
-	return name;
+	const char* name = archive_ ? zip_get_name(archive_, index_, ZIP_FL_ENC_RAW) : nullptr;
+	return name ? name : "";
 }
 
 std::uint64_t ZipArchive::entrySize() const {
-	return infoOf(archive_).uncompressed_size;
+	zip_stat_t entry;
+	const bool isKnown = archive_ && zip_stat_index(archive_, index_, 0, &entry) == 0;
+	return isKnown && (entry.valid & ZIP_STAT_SIZE) ? entry.size : 0;
 }
 
 bool ZipArchive::openEntry(const std::string& password) {
 	closeEntry();
-	if (!archive_ ||
-	    unzOpenCurrentFilePassword(archive_, password.empty() ? nullptr : password.c_str()) != UNZ_OK)
+	if (!archive_)
 		return false;
-	entry_ = Entry::Reading;
-	bytesLeft_ = entrySize();
-	return true;
+	entry_ = password.empty() ? zip_fopen_index(archive_, index_, 0)
+	                          : zip_fopen_index_encrypted(archive_, index_, 0, password.c_str());
+	return entry_ != nullptr;
 }
 
 int ZipArchive::read(void* buffer, std::size_t size) {
-	if (entry_ != Entry::Reading)
-		return entry_ == Entry::Finished ? 0 : kDamaged;
-	if (bytesLeft_ == 0)
-		return finishEntry();
-	const auto most = static_cast<unsigned>(std::min<std::size_t>(size, std::numeric_limits<int>::max()));
-	const int count = unzReadCurrentFile(archive_, buffer, most);
-	if (count < 0 || (count == 0 && most > 0))
-		return kDamaged;
-	bytesLeft_ -= static_cast<std::uint64_t>(count);
-	return count;
-}
-
-/// The sum over an entry's bytes is compared when it is closed after its last one.
-int ZipArchive::finishEntry() {
-	const bool isWhole = unzCloseCurrentFile(archive_) == UNZ_OK;
-	entry_ = isWhole ? Entry::Finished : Entry::Closed;
-	return isWhole ? 0 : kDamaged;
+	const std::size_t most = std::min<std::size_t>(size, std::numeric_limits<int>::max());
+	return entry_ ? static_cast<int>(zip_fread(entry_, buffer, most)) : -1;
 }
 
 void ZipArchive::closeEntry() {
-	if (entry_ == Entry::Reading)
-		unzCloseCurrentFile(archive_);
-	entry_ = Entry::Closed;
+	if (entry_)
+		zip_fclose(entry_);
+	entry_ = nullptr;
 }
 
 } // namespace engine

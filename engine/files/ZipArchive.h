@@ -2,8 +2,10 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <memory>
 #include <string>
+
+struct zip;
+struct zip_file;
 
 namespace engine {
 
@@ -16,7 +18,7 @@ public:
 	ZipArchive(const ZipArchive&) = delete;
 	ZipArchive& operator=(const ZipArchive&) = delete;
 
-	bool isOpen() const;
+	bool isOpen() const { return archive_ != nullptr; }
 
 	/// Moves to the first entry or the next one; false when there is none.
 	bool firstEntry();
@@ -30,12 +32,11 @@ public:
 	void closeEntry();
 
 private:
-	enum class Entry { Closed, Reading, Finished };
-	int finishEntry();
+	bool moveTo(std::uint64_t index);
 
-	void* archive_ = nullptr;
-	Entry entry_ = Entry::Closed;
-	std::uint64_t bytesLeft_ = 0; // of the current entry, by what the archive says
+	zip* archive_ = nullptr;
+	zip_file* entry_ = nullptr;
+	std::uint64_t index_ = 0;
 };
 
 } // namespace engine

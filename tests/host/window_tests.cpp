@@ -26,7 +26,6 @@ protected:
 				         std::to_string(std::lround(touch.location.y)) + "; ";
 			};
 		};
-		const auto listener = engine::makeRef<engine::TouchListener>();
 		listener->began = [write](const Touch& touch, const TouchEvent& event) {
 			write("began ")(touch, event);
 			return true;
@@ -37,6 +36,7 @@ protected:
 		EventDispatcher::get().addListener(listener, -1);
 		window->handleEvents();
 	}
+	void TearDown() override { EventDispatcher::get().removeListener(listener.get()); }
 
 	void mouse(Uint32 type, int x, int y, Uint32 which = 0, Uint8 button = SDL_BUTTON_LEFT) {
 		SDL_Event event = {};
@@ -79,6 +79,7 @@ protected:
 
 	Stage stage{{800.0f, 450.0f}};
 	std::unique_ptr<Window> window = Window::open("Test", {800.0f, 450.0f}, Window::Place::Nowhere);
+	engine::Ref<engine::TouchListener> listener = engine::makeRef<engine::TouchListener>();
 	std::string heard;
 };
 

@@ -3,8 +3,7 @@
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
-#include <minizip/zip.h>
-#include <zlib.h>
+#include <zip.h>
 
 #include <map>
 
@@ -16,17 +15,14 @@ namespace {
 using Entries = std::map<std::string, std::string>;
 
 std::string archiveOf(const std::string& path, const Entries& entries, const char* password = nullptr) {
-	const zipFile archive = zipOpen64(path.c_str(), APPEND_STATUS_CREATE);
+	zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
 	for (const auto& [name, content] : entries) {
-		const auto size = static_cast<unsigned>(content.size());
-		const uLong sum = crc32(0, reinterpret_cast<const Bytef*>(content.data()), size);
-		const zip_fileinfo info = {};
-		zipOpenNewFileInZip3(archive, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, 9, 0,
-		                     -MAX_WBITS, 8, Z_DEFAULT_STRATEGY, password, sum);
-		zipWriteInFileInZip(archive, content.data(), size);
-		zipCloseFileInZip(archive);
+		zip_source_t* source = zip_source_buffer(archive, content.data(), content.size(), 0);
+		const auto index = static_cast<zip_uint64_t>(zip_file_add(archive, name.c_str(), source, 0));
+		if (password)
+			zip_file_set_encryption(archive, index, ZIP_EM_TRAD_PKWARE, password);
 	}
-	zipClose(archive, nullptr);
+	EXPECT_EQ(zip_close(archive), 0);
 	return Files::get().read(path).value_or("");
 }
 
