@@ -23,7 +23,7 @@ Menu::Menu() : listener_(makeRef<TouchListener>()) {
 	listener_->ended = [this](const Touch& touch, const TouchEvent&) {
 		const Ref<MenuItem> pressed = itemAt(touch.location);
 		letGo();
-		if (pressed && enabled_)
+		if (pressed && enabled_ && isVisibleInTree())
 			pressed->activate();
 	};
 	listener_->cancelled = [this](const Touch&, const TouchEvent&) { letGo(); };
