@@ -66,19 +66,21 @@ uniform sampler2D textures[8];
 #ifdef STENCIL
 uniform float threshold;
 #endif
+// Shrunk pictures are read from a copy a little larger than fits: they stay crisp, and their neighbours out of them.
+#define TEXEL(unit) texture2D(textures[unit], place, -0.7)
 vec4 ink() {
 #ifndef SINGLE
 	if (origin.x > 3.5) {
 		if (origin.x > 5.5)
-			return origin.x > 6.5 ? texture2D(textures[7], place) : texture2D(textures[6], place);
-		return origin.x > 4.5 ? texture2D(textures[5], place) : texture2D(textures[4], place);
+			return origin.x > 6.5 ? TEXEL(7) : TEXEL(6);
+		return origin.x > 4.5 ? TEXEL(5) : TEXEL(4);
 	}
 	if (origin.x > 1.5)
-		return origin.x > 2.5 ? texture2D(textures[3], place) : texture2D(textures[2], place);
+		return origin.x > 2.5 ? TEXEL(3) : TEXEL(2);
 	if (origin.x > 0.5)
-		return texture2D(textures[1], place);
+		return TEXEL(1);
 #endif
-	return texture2D(textures[0], place);
+	return TEXEL(0);
 }
 void main() {
 	vec4 colour = ink();

@@ -43,6 +43,25 @@ void multiplyByOpacity(std::vector<std::uint8_t>& pixels) {
 	}
 }
 
+/// The image at half its width and height, each pixel the mean of four.
+std::vector<std::uint8_t> halved(const std::uint8_t* pixels, int width, int height, int channels) {
+	const int halfWidth = std::max(width / 2, 1);
+	const int halfHeight = std::max(height / 2, 1);
+	const int right = width > 1 ? channels : 0;
+	const std::size_t row = static_cast<std::size_t>(width) * channels;
+	const std::size_t below = height > 1 ? row : 0;
+	std::vector<std::uint8_t> half(static_cast<std::size_t>(halfWidth) * halfHeight * channels);
+	std::uint8_t* to = half.data();
+	for (int y = 0; y < halfHeight; ++y) {
+		const std::uint8_t* from = pixels + row * 2 * y;
+		for (int x = 0; x < halfWidth; ++x, from += 2 * channels)
+			for (int i = 0; i < channels; ++i)
+				*to++ = static_cast<std::uint8_t>(
+				    (from[i] + from[i + right] + from[i + below] + from[i + below + right] + 2) / 4);
+	}
+	return half;
+}
+
 bool isPowerOfTwo(int number) {
 	return (number & (number - 1)) == 0;
 }
@@ -148,7 +167,6 @@ void Texture::upload() {
 		return;
 	}
 	const bool mipmaps = canHaveMipmaps(width_, height_);
-	const GLenum format = kind_ == Kind::Mask ? GL_ALPHA : GL_RGBA;
 	glGenTextures(1, &glName_);
 	glBindTexture(GL_TEXTURE_2D, glName_);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -156,10 +174,21 @@ void Texture::upload() {
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
 	glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-	glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), width_, height_, 0, format, GL_UNSIGNED_BYTE,
-	             pixels_.empty() ? decoded.data() : pixels_.data());
-	if (mipmaps)
-		glGenerateMipmap(GL_TEXTURE_2D);
+
+	const GLenum format = kind_ == Kind::Mask ? GL_ALPHA : GL_RGBA;
+	const std::uint8_t* pixels = pixels_.empty() ? decoded.data() : pixels_.data();
+	int width = width_;
+	int height = height_;
+	for (int level = 0;; ++level) {
+		glTexImage2D(GL_TEXTURE_2D, level, static_cast<GLint>(format), width, height, 0, format,
+		             GL_UNSIGNED_BYTE, pixels);
+		if (!mipmaps || (width == 1 && height == 1))
+			return;
+		decoded = halved(pixels, width, height, kind_ == Kind::Mask ? 1 : 4);
+		pixels = decoded.data();
+		width = std::max(width / 2, 1);
+		height = std::max(height / 2, 1);
+	}
 }
 
 TextureCache& TextureCache::get() {
