@@ -7,8 +7,12 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t kStep = 16;       // bytes between two sizes that are kept apart
-constexpr std::size_t kLargest = 256;   // bytes; what is larger isn't kept
+constexpr std::size_t kStep = 16;        // bytes between two sizes that are kept apart
+#ifdef __SANITIZE_ADDRESS__
+constexpr std::size_t kLargest = 0; // the sanitizer sees a use after the end only when the memory really goes back
+#else
+constexpr std::size_t kLargest = 256; // bytes; what is larger isn't kept
+#endif
 constexpr std::size_t kChunk = 16 << 10; // bytes taken from the system at once
 
 struct FreeBlock {
@@ -24,19 +28,6 @@ void fill(FreeBlock*& list, std::size_t blockSize) {
 }
 
 } // namespace
-
-#ifdef __SANITIZE_ADDRESS__
-
-// The sanitizer sees a use after the end only when the memory really goes back.
-void* takeFromPool(std::size_t size) {
-	return ::operator new(size);
-}
-
-void returnToPool(void* memory, std::size_t) {
-	::operator delete(memory);
-}
-
-#else
 
 void* takeFromPool(std::size_t size) {
 	if (size > kLargest)
@@ -60,7 +51,5 @@ void returnToPool(void* memory, std::size_t size) {
 	FreeBlock*& list = freeBlocks[(size + kStep - 1) / kStep];
 	list = new (memory) FreeBlock{list};
 }
-
-#endif
 
 } // namespace engine

@@ -25,9 +25,9 @@ protected:
 	}
 	static Vec2 centreOf(const Ref<MenuItem>& item) { return item->toWorldSpace(item->contentSize().centre()); }
 
+	std::string events; // outlives the stage, whose end may still write to it
 	Stage stage;
 	Ref<Scene> scene = Scene::create();
-	std::string events;
 };
 
 TEST_F(MenuTest, PressesTheItemUnderTheLiftingFinger) {

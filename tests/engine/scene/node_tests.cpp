@@ -101,10 +101,10 @@ protected:
 		return [this, what] { events += what; };
 	}
 
+	std::string events; // outlives the stage, whose end may still write to it
 	Stage stage;
 	Ref<Scene> scene = Scene::create();
 	Ref<Node> node = Node::create();
-	std::string events;
 };
 
 TEST_F(ScheduleTest, CallsWhenTheTimeHasCome) {

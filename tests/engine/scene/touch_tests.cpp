@@ -36,10 +36,10 @@ protected:
 		return node;
 	}
 
+	std::string events; // outlives the stage, whose end may still write to it
 	Stage stage;
 	EventDispatcher& dispatcher = EventDispatcher::get();
 	Ref<Scene> scene = Scene::create();
-	std::string events;
 };
 
 TEST_F(TouchTest, AsksWhatIsDrawnOnTopFirst) {
