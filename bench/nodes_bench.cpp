@@ -1,4 +1,5 @@
-// What a letter's dots cost as nodes: making and freeing them, stepping past them, and painting them with actions.
+// What a letter's dots cost as nodes: making and freeing them, stepping past them, and painting them with
+// actions.
 
 #include "engine/render/Sprite.h"
 #include "engine/scene/Actions.h"
@@ -78,8 +79,9 @@ void paintDots(benchmark::State& state) {
 		for (int i = 0; i < 3; ++i)
 			Director::get().step(kStep);
 	}
-	state.counters["each"] = benchmark::Counter(static_cast<double>(kDots) * static_cast<double>(state.iterations()),
-												benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+	state.counters["each"] =
+	    benchmark::Counter(static_cast<double>(kDots) * static_cast<double>(state.iterations()),
+	                       benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 	Director::get().shutDown();
 }
 BENCHMARK(paintDots);

@@ -42,7 +42,7 @@ bool isAbove(const Node* a, const Node* b) {
 		return a->zOrder() > b->zOrder();
 	const std::vector<Ref<Node>>& siblings = a->parent()->children();
 	const auto first = std::find_if(siblings.begin(), siblings.end(),
-									[=](const Ref<Node>& node) { return node == a || node == b; });
+	                                [=](const Ref<Node>& node) { return node == a || node == b; });
 	return *first == b;
 }
 
@@ -67,7 +67,7 @@ void EventDispatcher::addListener(const Ref<EventListener>& listener, int fixedP
 
 void EventDispatcher::removeListener(EventListener* listener) {
 	const auto found = std::find_if(registrations_.begin(), registrations_.end(),
-									[=](const Registration& r) { return r.listener == listener; });
+	                                [=](const Registration& r) { return r.listener == listener; });
 	if (found == registrations_.end())
 		return;
 	const Registration gone = std::move(*found); // what it held is let go when the list is whole again
@@ -76,9 +76,9 @@ void EventDispatcher::removeListener(EventListener* listener) {
 
 void EventDispatcher::removeListenersOf(Node* node) {
 	const auto firstGone = std::stable_partition(registrations_.begin(), registrations_.end(),
-												 [=](const Registration& r) { return r.node != node; });
+	                                             [=](const Registration& r) { return r.node != node; });
 	const std::vector<Registration> gone(std::make_move_iterator(firstGone),
-										 std::make_move_iterator(registrations_.end()));
+	                                     std::make_move_iterator(registrations_.end()));
 	registrations_.erase(firstGone, registrations_.end());
 	node->hasListeners_ = false;
 }
@@ -103,7 +103,7 @@ std::vector<Ref<Listener>> EventDispatcher::listenersInOrder() const {
 	std::vector<const Registration*> present;
 	for (const Registration& registration : registrations_)
 		if ((!registration.node || registration.node->isRunning()) &&
-			dynamic_cast<Listener*>(registration.listener.get()))
+		    dynamic_cast<Listener*>(registration.listener.get()))
 			present.push_back(&registration);
 
 	const auto groupOf = [](const Registration* r) { return r->node ? 1 : r->priority < 0 ? 0 : 2; };
@@ -152,10 +152,11 @@ void EventDispatcher::offer(const Touch& touch) {
 		if (!active) {
 			// The callback has ended the touch for everyone, by a change of scenes for instance.
 			if (claims)
-				deliver(listener, TouchEvent::Phase::Cancelled, [&](const TouchListener& l, const TouchEvent& event) {
-					if (l.cancelled)
-						l.cancelled(touch, event);
-				});
+				deliver(listener, TouchEvent::Phase::Cancelled,
+				        [&](const TouchListener& l, const TouchEvent& event) {
+					        if (l.cancelled)
+						        l.cancelled(touch, event);
+				        });
 			return;
 		}
 		if (!claims)
@@ -210,7 +211,8 @@ void EventDispatcher::finish(int id, Vec2 location, TouchEvent::Phase phase) {
 	last.touch.previous = last.touch.location;
 	last.touch.location = location;
 
-	const auto callback = phase == TouchEvent::Phase::Ended ? &TouchListener::ended : &TouchListener::cancelled;
+	const auto callback =
+	    phase == TouchEvent::Phase::Ended ? &TouchListener::ended : &TouchListener::cancelled;
 	for (const Ref<TouchListener>& listener : last.claimedBy)
 		deliver(listener, phase, [&](const TouchListener& l, const TouchEvent& event) {
 			if (l.*callback)
@@ -223,7 +225,8 @@ void EventDispatcher::finish(int id, Vec2 location, TouchEvent::Phase phase) {
 /// Tells the listeners that hear of all fingers.
 void EventDispatcher::tellFollowers(const ActiveTouch& active, TouchEvent::Phase phase) {
 	constexpr TouchesListener::Callback TouchesListener::*kCallbacks[] = {
-		&TouchesListener::began, &TouchesListener::moved, &TouchesListener::ended, &TouchesListener::cancelled};
+	    &TouchesListener::began, &TouchesListener::moved, &TouchesListener::ended,
+	    &TouchesListener::cancelled};
 	const auto callback = kCallbacks[static_cast<int>(phase)];
 	const std::vector<Touch> touches{active.touch};
 	for (const Ref<TouchesListener>& listener : listenersInOrder<TouchesListener>())
@@ -237,7 +240,7 @@ void EventDispatcher::send(const std::string& eventName, const void* data) {
 	for (const Ref<NamedListener>& listener : listenersInOrder<NamedListener>())
 		if (listener->eventName == eventName && listener->received)
 			deliver(listener, TouchEvent::Phase::Began,
-					[&](const NamedListener& l, const TouchEvent&) { l.received(data); });
+			        [&](const NamedListener& l, const TouchEvent&) { l.received(data); });
 }
 
 void EventDispatcher::setTouchesEnabled(bool enabled) {

@@ -12,8 +12,8 @@ namespace engine {
 /// Something that wants to hear of events. Registered with the `EventDispatcher`.
 class EventListener : public RefCounted {};
 
-/// Hears of each finger by itself. `began` claims a touch by returning true; only then do the other three follow
-/// it. A claimed touch that is swallowed reaches no listener behind this one.
+/// Hears of each finger by itself. `began` claims a touch by returning true; only then do the other three
+/// follow it. A claimed touch that is swallowed reaches no listener behind this one.
 class TouchListener : public EventListener {
 public:
 	bool swallowsTouches = false;
@@ -40,11 +40,11 @@ public:
 	std::function<void(const void* data)> received;
 };
 
-/// Brings touches and named events to their listeners. A listener belongs to a node, and then hears nothing while the
-/// node isn't part of a running scene, ends with the node, and comes before those of the nodes drawn below it; or it
-/// has a fixed priority: below 0 before all nodes, above 0 after them, and stays until it is removed. Listeners may
-/// come and go while an event is under way. While the director changes scenes, touches reach nobody; those that were
-/// under way are cancelled.
+/// Brings touches and named events to their listeners. A listener belongs to a node, and then hears nothing
+/// while the node isn't part of a running scene, ends with the node, and comes before those of the nodes
+/// drawn below it; or it has a fixed priority: below 0 before all nodes, above 0 after them, and stays until
+/// it is removed. Listeners may come and go while an event is under way. While the director changes scenes,
+/// touches reach nobody; those that were under way are cancelled.
 class EventDispatcher {
 public:
 	static EventDispatcher& get();
@@ -55,8 +55,8 @@ public:
 	/// Only the node's own listeners, not those of its children.
 	void removeListenersOf(Node* node);
 
-	// From the host, in world space. A touch that moves or ends without having begun is ignored; one that begins twice
-	// is cancelled first.
+	// From the host, in world space. A touch that moves or ends without having begun is ignored; one that
+	// begins twice is cancelled first.
 	void touchBegan(int id, Vec2 location);
 	void touchMoved(int id, Vec2 location);
 	void touchEnded(int id, Vec2 location);

@@ -43,8 +43,8 @@ void Menu::onEnter() {
 
 void Menu::onExit() {
 	EventDispatcher::get().removeListener(listener_.get());
-	letGo();
 	Layer::onExit();
+	letGo();
 }
 
 std::vector<MenuItem*> Menu::visibleItems() const {
@@ -85,7 +85,7 @@ void Menu::alignHorizontally(float gap) {
 MenuItem* Menu::itemAt(Vec2 worldPoint) const {
 	for (auto child = children().rbegin(); child != children().rend(); ++child)
 		if (auto* item = dynamic_cast<MenuItem*>(child->get());
-			item && item->isVisible() && item->isEnabled() && item->containsWorldPoint(worldPoint))
+		    item && item->isVisible() && item->isEnabled() && item->containsWorldPoint(worldPoint))
 			return item;
 	return nullptr;
 }

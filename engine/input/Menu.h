@@ -8,10 +8,10 @@
 
 namespace engine {
 
-/// Lets a finger press menu items: the visible, enabled item under it looks pressed, the look follows the finger from
-/// item to item, and the item under it when it lifts is activated. A touch that begins on an item belongs to the menu
-/// alone. Items are placed around the menu's position, which is the window's centre at first; the menu's opacity is
-/// theirs.
+/// Lets a finger press menu items: the visible, enabled item under it looks pressed, the look follows the
+/// finger from item to item, and the item under it when it lifts is activated. A touch that begins on an item
+/// belongs to the menu alone. Items are placed around the menu's position, which is the window's centre at
+/// first; the menu's opacity is theirs.
 class Menu : public Layer {
 public:
 	Menu();

@@ -25,13 +25,13 @@ void MenuItem::activate() {
 }
 
 SpriteMenuItem::SpriteMenuItem(const Ref<Node>& normal, const Ref<Node>& pressed, Callback callback)
-	: MenuItem(std::move(callback)) {
+    : MenuItem(std::move(callback)) {
 	setNormalImage(normal);
 	setPressedImage(pressed);
 }
 
 Ref<SpriteMenuItem> SpriteMenuItem::withFrames(const std::string& normal, const std::string& pressed,
-											   Callback callback) {
+                                               Callback callback) {
 	return create(Sprite::withFrame(normal), Sprite::withFrame(pressed), std::move(callback));
 }
 
@@ -72,7 +72,7 @@ void SpriteMenuItem::showCurrentImage() {
 }
 
 LabelMenuItem::LabelMenuItem(const Ref<Label>& label, Callback callback)
-	: MenuItem(std::move(callback)), label_(label) {
+    : MenuItem(std::move(callback)), label_(label) {
 	addChild(label_);
 	setSizeIsDue();
 }
@@ -87,14 +87,18 @@ void LabelMenuItem::setSelected(bool selected) {
 	if (selected == isSelected())
 		return;
 	MenuItem::setSelected(selected);
-	if (selected)
+	if (selected && label_->runningActionCount() == 0)
 		usualScale_ = label_->scaleX();
 	label_->stopAction(growing_.get());
-	growing_ = label_->runAction(scaleTo(kLabelGrowSeconds, usualScale_ * (selected ? kPressedLabelScale : 1.0f)));
+	const float scale = selected ? usualScale_ * kPressedLabelScale : usualScale_;
+	if (isRunning())
+		growing_ = label_->runAction(scaleTo(kLabelGrowSeconds, scale));
+	else
+		label_->setScale(scale);
 }
 
 ToggleMenuItem::ToggleMenuItem(std::vector<Ref<MenuItem>> items, Callback callback)
-	: MenuItem(std::move(callback)), items_(std::move(items)) {
+    : MenuItem(std::move(callback)), items_(std::move(items)) {
 	std::erase(items_, nullptr);
 	for (const Ref<MenuItem>& item : items_)
 		addChild(item);

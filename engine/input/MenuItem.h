@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// Something to press in a `Menu`. Its callback receives the item itself. An item's anchor is its centre, and its
-/// opacity is that of its pictures.
+/// Something to press in a `Menu`. Its callback receives the item itself. An item's anchor is its centre, and
+/// its opacity is that of its pictures.
 class MenuItem : public Node {
 public:
 	using Callback = std::function<void(MenuItem* sender)>;
@@ -34,15 +34,16 @@ private:
 	bool selected_ = false;
 };
 
-/// An item with one picture for its usual look and one for the pressed one; both may be the same node. It is as large
-/// as the usual picture. The pictures are its children.
+/// An item with one picture for its usual look and one for the pressed one; both may be the same node. It is
+/// as large as the usual picture. The pictures are its children.
 class SpriteMenuItem : public MenuItem {
 public:
 	SpriteMenuItem(const Ref<Node>& normal, const Ref<Node>& pressed, Callback callback);
 	static Ref<SpriteMenuItem> create(const Ref<Node>& normal, const Ref<Node>& pressed, Callback callback) {
 		return makeRef<SpriteMenuItem>(normal, pressed, std::move(callback));
 	}
-	static Ref<SpriteMenuItem> withFrames(const std::string& normal, const std::string& pressed, Callback callback);
+	static Ref<SpriteMenuItem> withFrames(const std::string& normal, const std::string& pressed,
+	                                      Callback callback);
 
 	Node* normalImage() const { return normal_.get(); }
 	Node* pressedImage() const { return pressed_.get(); }

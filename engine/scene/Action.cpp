@@ -8,7 +8,8 @@ namespace engine {
 
 namespace {
 
-constexpr double kTolerance = 1e-6; // seconds by which an action may end early, so that rounding delays nothing
+constexpr double kTolerance =
+    1e-6; // seconds by which an action may end early, so that rounding delays nothing
 
 } // namespace
 

@@ -8,23 +8,25 @@ namespace engine {
 
 class Node;
 
-/// Something that a node does over time: moves, fades, waits, calls. An action belongs to the one node that runs
-/// it; `clone` makes a fresh one for another. The functions in `Actions.h` make them.
+/// Something that a node does over time: moves, fades, waits, calls. An action belongs to the one node that
+/// runs it; `clone` makes a fresh one for another. The functions in `Actions.h` make them.
 class Action : public RefCounted {
 public:
-	explicit Action(float duration) : duration_(duration) {}
+	/// A duration below 0 counts as 0.
+	explicit Action(float duration) : duration_(duration > 0.0f ? duration : 0.0f) {}
 
 	/// Seconds from begin to end; infinite for an action that never ends.
 	float duration() const { return duration_; }
 
 	/// Called once before the first `progress`, when the node's state at that moment counts.
 	virtual void begin(Node& node) = 0;
-	/// Brings the node to the state at `share` of the duration: 0 at the begin, 1 at the end (an ease may pass both).
+	/// Brings the node to the state at `share` of the duration: 0 at the begin, 1 at the end (an ease may
+	/// pass both).
 	virtual void progress(Node& node, float share) = 0;
 	virtual Ref<Action> clone() const = 0;
 
-	/// Moves the action on by `seconds`, and begins it first where that is due. True at its end; `seconds` is then what
-	/// it left of them, for whatever comes next. After its end an action may begin anew.
+	/// Moves the action on by `seconds`, and begins it first where that is due. True at its end; `seconds` is
+	/// then what it left of them, for whatever comes next. After its end an action may begin anew.
 	virtual bool advance(Node& node, double& seconds);
 	/// Ends the action for good where it stands, even out of one of its own callbacks.
 	virtual void stop() { stopped_ = true; }
@@ -33,9 +35,6 @@ public:
 	/// Actions come by the hundred while a letter is painted, so their memory is kept for the next ones.
 	static void* operator new(std::size_t size);
 	static void operator delete(void* memory, std::size_t size);
-
-protected:
-	void setDuration(float duration) { duration_ = duration; }
 
 private:
 	friend class NodeTimeline;

@@ -33,7 +33,7 @@ void Director::setDesignResolution(Size units) {
 
 Rect Director::visibleRect() const {
 	const float pixelsPerUnit =
-		std::max(frameSize_.width / designSize_.width, frameSize_.height / designSize_.height);
+	    std::max(frameSize_.width / designSize_.width, frameSize_.height / designSize_.height);
 	const Size visible = frameSize_ / pixelsPerUnit;
 	return {designSize_.centre() - visible.centre(), visible};
 }
@@ -41,13 +41,13 @@ Rect Director::visibleRect() const {
 Vec2 Director::frameToWorld(Vec2 framePoint) const {
 	const Rect visible = visibleRect();
 	return {visible.minX() + framePoint.x / frameSize_.width * visible.size.width,
-			visible.maxY() - framePoint.y / frameSize_.height * visible.size.height};
+	        visible.maxY() - framePoint.y / frameSize_.height * visible.size.height};
 }
 
 Vec2 Director::worldToFrame(Vec2 worldPoint) const {
 	const Rect visible = visibleRect();
 	return {(worldPoint.x - visible.minX()) / visible.size.width * frameSize_.width,
-			(visible.maxY() - worldPoint.y) / visible.size.height * frameSize_.height};
+	        (visible.maxY() - worldPoint.y) / visible.size.height * frameSize_.height};
 }
 
 void Director::runScene(Ref<Scene> scene) {

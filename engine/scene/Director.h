@@ -15,8 +15,8 @@ enum class Transition {
 	SplitRows,        // the leaving scene slides away in rows, to both sides
 };
 
-/// Runs the game: knows the window, runs one scene, replaces it, and moves everything on by the seconds that the
-/// host hands in. Drawing is apart from time, so that a game runs as well without a window.
+/// Runs the game: knows the window, runs one scene, replaces it, and moves everything on by the seconds that
+/// the host hands in. Drawing is apart from time, so that a game runs as well without a window.
 class Director {
 public:
 	static Director& get();
@@ -39,9 +39,9 @@ public:
 	// Scenes.
 	/// Runs a scene from this moment on. One that runs already, or a transition, gives way at once.
 	void runScene(Ref<Scene> scene);
-	/// Replaces the running scene. The arriving scene runs from the first moment of the transition, the leaving one
-	/// stands still, and no touch reaches either until it is over. A second call while a transition runs is refused,
-	/// as is a null scene: false.
+	/// Replaces the running scene. The arriving scene runs from the first moment of the transition, the
+	/// leaving one stands still, and no touch reaches either until it is over. A second call while a
+	/// transition runs is refused, as is a null scene: false.
 	bool replaceScene(Ref<Scene> scene, Transition transition, float seconds);
 	bool isInTransition() const { return leavingScene_ || transitionLeft_ > 0.0f; }
 	Scene* runningScene() const { return scene_.get(); }
@@ -59,8 +59,8 @@ public:
 	/// Lets the running scenes go, so that the graphics can be taken down after them.
 	void shutDown();
 
-	/// Draws a whole frame, from `Renderer::beginFrame` to `endFrame`: the running scene, and the transition where there is
-	/// one.
+	/// Draws a whole frame, from `Renderer::beginFrame` to `endFrame`: the running scene, and the transition
+	/// where there is one.
 	void draw(Renderer& renderer);
 
 private:
@@ -74,7 +74,7 @@ private:
 	float contentScaleFactor_ = 1.0f;
 	Ref<Scene> scene_;
 	Ref<Scene> leavingScene_;
-	Ref<Texture> leavingPicture_; // drawn once, since the scene stands still
+	Ref<Texture> leavingPicture_;        // drawn once, since the scene stands still
 	std::vector<Ref<Scene>> goneScenes_; // freed when none of their callbacks can be under way
 	Transition transition_ = Transition::Fade;
 	float transitionSeconds_ = 0.0f;

@@ -19,8 +19,8 @@ ActionList cloneAll(const ActionList& actions) {
 	return clones;
 }
 
-/// What groups have in common: they hand time on to their members. Under an ease, which asks for a share, a group
-/// only goes forwards.
+/// What groups have in common: they hand time on to their members. Under an ease, which asks for a share, a
+/// group only goes forwards.
 class Group : public Action {
 public:
 	using Action::Action;
@@ -75,7 +75,7 @@ private:
 class Together : public Group {
 public:
 	explicit Together(ActionList actions)
-		: Group(longestOf(actions)), actions_(std::move(actions)), isOver_(actions_.size()) {}
+	    : Group(longestOf(actions)), actions_(std::move(actions)), isOver_(actions_.size()) {}
 
 	bool advance(Node& node, double& seconds) override {
 		double leftOfAll = seconds;
@@ -120,9 +120,9 @@ public:
 	static constexpr int kForEver = -1;
 
 	Repeat(int times, Ref<Action> action)
-		: Group(times == kForEver ? std::numeric_limits<float>::infinity()
-								  : static_cast<float>(times) * action->duration()),
-		  action_(std::move(action)), times_(times) {}
+	    : Group(times == kForEver ? std::numeric_limits<float>::infinity()
+	                              : static_cast<float>(times) * action->duration()),
+	      action_(std::move(action)), times_(times) {}
 
 	bool advance(Node& node, double& seconds) override {
 		while (times_ == kForEver || done_ < times_) {
@@ -155,7 +155,7 @@ public:
 	using Curve = float (*)(float share, float shape);
 
 	Eased(Ref<Action> action, Curve curve, float shape)
-		: Action(action->duration()), action_(std::move(action)), curve_(curve), shape_(shape) {}
+	    : Action(action->duration()), action_(std::move(action)), curve_(curve), shape_(shape) {}
 
 	void begin(Node& node) override { action_->begin(node); }
 	void progress(Node& node, float share) override { action_->progress(node, curve_(share, shape_)); }
@@ -183,7 +183,7 @@ float elasticInOut(float share, float period) {
 	const float turn = 2.0f * static_cast<float>(M_PI) / period;
 	const float swing = std::sin((fromMiddle - period / 4.0f) * turn);
 	return fromMiddle < 0.0f ? -0.5f * std::exp2(10.0f * fromMiddle) * swing
-							 : 0.5f * std::exp2(-10.0f * fromMiddle) * swing + 1.0f;
+	                         : 0.5f * std::exp2(-10.0f * fromMiddle) * swing + 1.0f;
 }
 
 class Delay : public Action {

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// A node as large as the window that groups others. It is placed by its lower-left corner and turns about its
-/// centre; `setAnchorCounts(true)` places it by its anchor.
+/// A node as large as the window that groups others. It is placed by its lower-left corner and turns about
+/// its centre; `setAnchorCounts(true)` places it by its anchor.
 class Layer : public Node {
 public:
 	Layer();

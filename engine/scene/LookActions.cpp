@@ -10,7 +10,8 @@ namespace engine {
 namespace {
 
 std::uint8_t mixChannel(int from, int to, float share) {
-	return static_cast<std::uint8_t>(std::clamp(std::lerp(float(from), float(to), share), 0.0f, 255.0f) + 0.5f);
+	return static_cast<std::uint8_t>(std::clamp(std::lerp(float(from), float(to), share), 0.0f, 255.0f) +
+	                                 0.5f);
 }
 
 class ScaleTo : public Action {
@@ -75,7 +76,7 @@ public:
 	void begin(Node& node) override { from_ = node.colour(); }
 	void progress(Node& node, float share) override {
 		node.setColour({mixChannel(from_.r, to_.r, share), mixChannel(from_.g, to_.g, share),
-						mixChannel(from_.b, to_.b, share), from_.a});
+		                mixChannel(from_.b, to_.b, share), from_.a});
 	}
 	Ref<Action> clone() const override { return makeRef<TintTo>(duration(), to_); }
 
@@ -87,7 +88,7 @@ protected:
 class TintBy : public TintTo {
 public:
 	TintBy(float seconds, int red, int green, int blue)
-		: TintTo(seconds, kWhite), red_(red), green_(green), blue_(blue) {}
+	    : TintTo(seconds, kWhite), red_(red), green_(green), blue_(blue) {}
 	void begin(Node& node) override {
 		TintTo::begin(node);
 		to_ = {(from_.r + red_) & 255, (from_.g + green_) & 255, (from_.b + blue_) & 255};

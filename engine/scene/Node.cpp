@@ -47,8 +47,9 @@ void Node::insertChild(Ref<Node> child) {
 		children_.push_back(std::move(child));
 		return;
 	}
-	const auto above = std::upper_bound(children_.begin(), children_.end(), child->zOrder_,
-										[](int zOrder, const Ref<Node>& other) { return zOrder < other->zOrder_; });
+	const auto above =
+	    std::upper_bound(children_.begin(), children_.end(), child->zOrder_,
+	                     [](int zOrder, const Ref<Node>& other) { return zOrder < other->zOrder_; });
 	children_.insert(above, std::move(child));
 }
 
@@ -156,8 +157,8 @@ Rect Node::boundingBox() const {
 	const Vec2 across(toParent.a * size.width, toParent.b * size.width);
 	const Vec2 up(toParent.c * size.height, toParent.d * size.height);
 	return {corner.x + std::min(across.x, 0.0f) + std::min(up.x, 0.0f),
-			corner.y + std::min(across.y, 0.0f) + std::min(up.y, 0.0f), std::abs(across.x) + std::abs(up.x),
-			std::abs(across.y) + std::abs(up.y)};
+	        corner.y + std::min(across.y, 0.0f) + std::min(up.y, 0.0f), std::abs(across.x) + std::abs(up.x),
+	        std::abs(across.y) + std::abs(up.y)};
 }
 
 bool Node::containsWorldPoint(Vec2 worldPoint) const {

@@ -29,7 +29,8 @@ public:
 
 	// The tree. Children are drawn in the order of their z-orders, equal ones in the order of their arrival;
 	// those below 0 come under their parent's own picture.
-	/// A child of another node leaves that one first. A node never becomes a child of itself or of one below it.
+	/// A child of another node leaves that one first. A node never becomes a child of itself or of one below
+	/// it.
 	virtual void addChild(const Ref<Node>& child, int zOrder = 0);
 	/// Ends the child's actions, scheduled calls and touch listeners, and those of everything below it.
 	void removeChild(Node* child);
@@ -46,9 +47,9 @@ public:
 	const std::string& name() const;
 	void setName(std::string name);
 
-	// The place. `position` is where the anchor lies in the parent's space; the anchor is a share of the size,
-	// (0, 0) the lower-left corner. Scale and rotation turn about the anchor. A node whose anchor doesn't count
-	// (layers, menus) is placed by its lower-left corner, and still turns about its anchor.
+	// The place. `position` is where the anchor lies in the parent's space; the anchor is a share of the
+	// size, (0, 0) the lower-left corner. Scale and rotation turn about the anchor. A node whose anchor
+	// doesn't count (layers, menus) is placed by its lower-left corner, and still turns about its anchor.
 	Vec2 position() const { return position_; }
 	virtual void setPosition(Vec2 position) { position_ = position; }
 	void setPosition(float x, float y) { setPosition(Vec2(x, y)); }
@@ -74,11 +75,14 @@ public:
 	float rotation() const { return rotation_; }
 	void setRotation(float degrees) { rotation_ = degrees; }
 
-	// The look. Opacity and colour apply to the node's own picture, and to its children where it cascades.
+	// The look. Opacity and colour apply to the node's own picture; where opacity cascades, to its children
+	// too, and on to everything below them.
 	bool isVisible() const { return visible_; }
 	virtual void setVisible(bool visible) { visible_ = visible; }
 	int opacity() const { return opacity_; }
-	virtual void setOpacity(int opacity) { opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255)); }
+	virtual void setOpacity(int opacity) {
+		opacity_ = static_cast<std::uint8_t>(std::clamp(opacity, 0, 255));
+	}
 	Colour colour() const { return colour_; }
 	virtual void setColour(Colour colour) { colour_ = colour; }
 	bool cascadesOpacity() const { return cascadesOpacity_; }
@@ -102,8 +106,8 @@ public:
 	void stopAction(Action* action);
 	void stopAllActions();
 	int runningActionCount() const;
-	/// Calls `callback` once, `delay` seconds from now. A pending call under the same key is replaced; the empty
-	/// key never replaces one.
+	/// Calls `callback` once, `delay` seconds from now. A pending call under the same key is replaced; the
+	/// empty key never replaces one.
 	void scheduleOnce(std::string_view key, float delay, std::function<void()> callback);
 	/// Calls `callback` every `interval` seconds (0: each step) until it is unscheduled.
 	void scheduleEvery(std::string_view key, float interval, std::function<void(float seconds)> callback);
@@ -123,8 +127,8 @@ public:
 	virtual void visit(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity);
 
 protected:
-	/// For nodes whose size follows from something dear to measure, a text for instance: after `setSizeIsDue`, the next
-	/// question for the size calls `measure`, which answers with `setMeasuredSize`.
+	/// For nodes whose size follows from something dear to measure, a text for instance: after
+	/// `setSizeIsDue`, the next question for the size calls `measure`, which answers with `setMeasuredSize`.
 	virtual void measure() const {}
 	void setSizeIsDue() const { sizeIsDue_ = true; }
 	void setMeasuredSize(Size size) const {
@@ -134,7 +138,8 @@ protected:
 
 	/// Hands the node's own picture to the renderer; `opacity` is from 0 to 1, everything above it included.
 	virtual void draw(Renderer& /*renderer*/, const Transform& /*toWorld*/, float /*opacity*/) {}
-	/// Draws all children in their order, for nodes that draw nothing of their own. `opacity` is what they inherit.
+	/// Draws all children in their order, for nodes that draw nothing of their own. `opacity` is what they
+	/// inherit.
 	void visitChildren(Renderer& renderer, const Transform& toWorld, float opacity);
 
 private:

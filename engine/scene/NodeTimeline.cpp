@@ -9,7 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr double kTolerance = 1e-6; // seconds by which something may come early, so that rounding delays nothing
+constexpr double kTolerance =
+    1e-6; // seconds by which something may come early, so that rounding delays nothing
 
 std::vector<NodeTimeline*> running; // null where one has left since the last step
 std::uint32_t currentStep = 0;
@@ -35,7 +36,7 @@ Action* NodeTimeline::run(Ref<Action> action) {
 
 void NodeTimeline::stop(Action* action) {
 	const auto found = std::find_if(actions_.begin(), actions_.end(),
-									[=](const Running& running) { return running.action == action; });
+	                                [=](const Running& running) { return running.action == action; });
 	if (!action || found == actions_.end())
 		return;
 	const Ref<Action> stopped = std::move(found->action);
@@ -58,16 +59,16 @@ void NodeTimeline::stopAllActions() {
 
 int NodeTimeline::actionCount() const {
 	return static_cast<int>(std::count_if(actions_.begin(), actions_.end(),
-										  [](const Running& running) { return bool(running.action); }));
+	                                      [](const Running& running) { return bool(running.action); }));
 }
 
 void NodeTimeline::schedule(std::string_view key, float interval, bool isRepeated,
-							std::function<void(float)> callback) {
+                            std::function<void(float)> callback) {
 	if (!key.empty())
 		unschedule(key);
 	interval = std::max(interval, 0.0f);
 	calls_.push_back(
-		{++lastCallId, currentStep, isRepeated, interval, interval, std::string(key), std::move(callback)});
+	    {++lastCallId, currentStep, isRepeated, interval, interval, std::string(key), std::move(callback)});
 }
 
 void NodeTimeline::unschedule(std::string_view key) {

@@ -13,9 +13,9 @@ namespace engine {
 
 class Node;
 
-/// The actions and scheduled calls of one node. The director moves the timelines of all running nodes on; a node
-/// without anything to do has none, and costs nothing. What begins during a step of time moves on with the next one.
-/// Callbacks may do anything, removing their own node included.
+/// The actions and scheduled calls of one node. The director moves the timelines of all running nodes on; a
+/// node without anything to do has none, and costs nothing. What begins during a step of time moves on with
+/// the next one. Callbacks may do anything, removing their own node included.
 class NodeTimeline {
 public:
 	explicit NodeTimeline(Node& node) : node_(node) {}

@@ -38,7 +38,7 @@ private:
 class JumpTo : public Action {
 public:
 	JumpTo(float seconds, Vec2 to, float height, int jumps)
-		: Action(seconds), to_(to), height_(height), jumps_(jumps) {}
+	    : Action(seconds), to_(to), height_(height), jumps_(jumps) {}
 	void begin(Node& node) override { from_ = node.position(); }
 	void progress(Node& node, float share) override {
 		const float part = std::fmod(share * static_cast<float>(jumps_), 1.0f);
@@ -57,7 +57,7 @@ private:
 class CardinalSplineTo : public Action {
 public:
 	CardinalSplineTo(float seconds, std::vector<Vec2> points, float tension)
-		: Action(seconds), points_(std::move(points)), tension_(tension) {}
+	    : Action(seconds), points_(std::move(points)), tension_(tension) {}
 	void begin(Node&) override {}
 	void progress(Node& node, float share) override {
 		if (points_.empty())
@@ -83,7 +83,7 @@ private:
 		const float t2 = t * t;
 		const float t3 = t2 * t;
 		return from * (2.0f * t3 - 3.0f * t2 + 1.0f) + to * (3.0f * t2 - 2.0f * t3) +
-			   slopeFrom * (t3 - 2.0f * t2 + t) + slopeTo * (t3 - t2);
+		       slopeFrom * (t3 - 2.0f * t2 + t) + slopeTo * (t3 - t2);
 	}
 
 	std::vector<Vec2> points_;

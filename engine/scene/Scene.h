@@ -5,8 +5,8 @@
 namespace engine {
 
 /// A whole screen, as large as the window. The director runs one at a time and replaces it with the next.
-/// From the moment another scene takes over, a scene stands still: its actions, scheduled calls and touches end,
-/// and the sounds that it owns stop.
+/// From the moment another scene takes over, a scene stands still: its actions, scheduled calls and touches
+/// end, and the sounds that it owns stop.
 class Scene : public Node {
 public:
 	Scene();

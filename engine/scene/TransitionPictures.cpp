@@ -14,21 +14,22 @@ constexpr float kFarAway = 1e6f; // units
 constexpr int kRows = 8;
 
 // The page wraps around a lying roll that moves across the screen from the lower right corner to the left.
-constexpr float kRollRadius = 0.09f;      // share of the screen's width
-constexpr float kRollLean = 0.22f;        // radians by which the roll leans to the right at its top
-constexpr int kBandsAroundRoll = 24;      // flat pieces that make the round part
-constexpr float kShadowReach = 1.6f;      // how far the page's shadow reaches, in radii
-constexpr float kShadowOpacity = 0.35f;   // at its darkest
+constexpr float kRollRadius = 0.09f;    // share of the screen's width
+constexpr float kRollLean = 0.22f;      // radians by which the roll leans to the right at its top
+constexpr int kBandsAroundRoll = 24;    // flat pieces that make the round part
+constexpr float kShadowReach = 1.6f;    // how far the page's shadow reaches, in radii
+constexpr float kShadowOpacity = 0.35f; // at its darkest
 constexpr int kTurnedShadowLayers = 8;
 constexpr float kTurnedShadowOpacity = 0.03f; // of each layer
-constexpr float kBackPictureShare = 0.12f; // how much of the picture shines through the paper
+constexpr float kBackPictureShare = 0.12f;    // how much of the picture shines through the paper
 constexpr float kPaper[3] = {250.0f, 247.0f, 240.0f};
 
 float smooth(float share) {
 	return share * share * (3.0f - 2.0f * share);
 }
 
-/// A page's points are told by how far they lie along the way of the roll: `along` grows towards where it comes from.
+/// A page's points are told by how far they lie along the way of the roll: `along` grows towards where it
+/// comes from.
 struct Roll {
 	Vec2 way;     // of length 1
 	float radius; // in units
@@ -75,30 +76,31 @@ std::uint8_t channel(float value) {
 class PagePainter {
 public:
 	PagePainter(Renderer& renderer, Texture* picture, const Rect& visible, const Roll& roll)
-		: renderer_(renderer), picture_(picture), visible_(visible), roll_(roll) {
+	    : renderer_(renderer), picture_(picture), visible_(visible), roll_(roll) {
 		page_ = {visible.origin,
-				 {visible.maxX(), visible.minY()},
-				 {visible.maxX(), visible.maxY()},
-				 {visible.minX(), visible.maxY()}};
+		         {visible.maxX(), visible.minY()},
+		         {visible.maxX(), visible.maxY()},
+		         {visible.minX(), visible.maxY()}};
 	}
 
 	/// The page between two lines across the roll's way, with a paint for each line.
 	template <typename Place>
 	void drawBand(Texture* texture, float from, float to, const Paint& paintFrom, const Paint& paintTo,
-				  const Place& placeOf) {
+	              const Place& placeOf) {
 		const std::vector<Vec2> band = cut(cut(page_, roll_, from, 1.0f), roll_, to, -1.0f);
 		std::vector<Vertex> corners;
 		const auto add = [&](Vec2 point) {
-			const float share = to > from ? std::clamp((roll_.along(point) - from) / (to - from), 0.0f, 1.0f) : 0.0f;
+			const float share =
+			    to > from ? std::clamp((roll_.along(point) - from) / (to - from), 0.0f, 1.0f) : 0.0f;
 			const auto mix = [=](float a, float b) { return a + (b - a) * share; };
 			const float opacity = mix(paintFrom.opacity, paintTo.opacity);
 			corners.push_back({placeOf(point),
-							   {(point.x - visible_.minX()) / visible_.size.width,
-								(visible_.maxY() - point.y) / visible_.size.height},
-							   channel(mix(paintFrom.r, paintTo.r) * opacity),
-							   channel(mix(paintFrom.g, paintTo.g) * opacity),
-							   channel(mix(paintFrom.b, paintTo.b) * opacity),
-							   channel(255.0f * opacity)});
+			                   {(point.x - visible_.minX()) / visible_.size.width,
+			                    (visible_.maxY() - point.y) / visible_.size.height},
+			                   channel(mix(paintFrom.r, paintTo.r) * opacity),
+			                   channel(mix(paintFrom.g, paintTo.g) * opacity),
+			                   channel(mix(paintFrom.b, paintTo.b) * opacity),
+			                   channel(255.0f * opacity)});
 		};
 		for (std::size_t i = 2; i < band.size(); ++i) {
 			add(band[0]);
@@ -129,23 +131,23 @@ public:
 			const Vec2 offset = roll_.way * (roll_.radius * -0.05f * static_cast<float>(layer));
 			const auto placeOf = [&](Vec2 point) { return roll_.bent(point) + offset; };
 			for (int i = kBandsAroundRoll / 2; i <= kBandsAroundRoll; ++i)
-				drawBand(nullptr, bandStart(i), i < kBandsAroundRoll ? bandStart(i + 1) : kFarAway, faint, faint,
-						 placeOf);
+				drawBand(nullptr, bandStart(i), i < kBandsAroundRoll ? bandStart(i + 1) : kFarAway, faint,
+				         faint, placeOf);
 		}
 	}
 
 	/// Darkens the ground from one line across the way to another.
 	void drawShadow(float from, float to, float opacityFrom, float opacityTo) {
 		drawBand(nullptr, from, to, {0.0f, 0.0f, 0.0f, opacityFrom}, {0.0f, 0.0f, 0.0f, opacityTo},
-				 [](Vec2 point) { return point; });
+		         [](Vec2 point) { return point; });
 	}
 
 private:
 	static float turnAt(int band) { return kPi * static_cast<float>(band) / kBandsAroundRoll; }
 	float bandStart(int band) const { return roll_.edge + roll_.radius * turnAt(band); }
 
-	/// A band of the page that has turned by an angle from `turnFrom` to `turnTo`: its picture up to a quarter of a
-	/// full turn, then its back.
+	/// A band of the page that has turned by an angle from `turnFrom` to `turnTo`: its picture up to a
+	/// quarter of a full turn, then its back.
 	void drawPaper(float from, float to, float turnFrom, float turnTo) {
 		const auto placeOf = [this](Vec2 point) { return roll_.bent(point); };
 		const bool showsBack = turnFrom + turnTo > kPi;
@@ -176,7 +178,8 @@ void drawTurningPage(Renderer& renderer, Texture* picture, const Rect& visible, 
 	Roll roll;
 	roll.radius = visible.size.width * kRollRadius;
 	roll.way = {std::cos(kRollLean), -std::sin(kRollLean)};
-	// From where the roll just touches the lower right corner to where even the page's far end has left the screen.
+	// From where the roll just touches the lower right corner to where even the page's far end has left the
+	// screen.
 	const float first = roll.along({visible.maxX(), visible.minY()});
 	const float last = roll.along({visible.minX(), visible.maxY()}) - roll.radius * (1.0f + kShadowReach);
 	roll.edge = first + (last - first) * 0.5f * (share + smooth(share));
@@ -196,7 +199,7 @@ void drawPartingRows(Renderer& renderer, Texture* picture, const Rect& visible, 
 	for (int row = 0; row < kRows; ++row) {
 		const float shift = row % 2 == 0 ? -way : way;
 		const Rect place(visible.minX() + shift, visible.maxY() - height * static_cast<float>(row + 1),
-						 visible.size.width, height);
+		                 visible.size.width, height);
 		const Rect texels(0.0f, static_cast<float>(row) / kRows, 1.0f, 1.0f / kRows);
 		renderer.drawRect(picture, place, texels, Transform(), kWhite, 1.0f);
 	}

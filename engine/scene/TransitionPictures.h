@@ -7,8 +7,8 @@ namespace engine {
 class Renderer;
 class Texture;
 
-// What transitions show of a captured scene, at `share` of their time from 0 to 1. `visible` is the part of world space
-// that the picture covers.
+// What transitions show of a captured scene, at `share` of their time from 0 to 1. `visible` is the part of
+// world space that the picture covers.
 
 /// A page of paper that turns over to the left, its back pale and its folds softly shaded.
 void drawTurningPage(Renderer& renderer, Texture* picture, const Rect& visible, float share);

@@ -40,8 +40,8 @@ protected:
 };
 
 TEST_F(DirectorTest, ChangesScenes) {
-	for (const Transition transition :
-		 {Transition::Fade, Transition::PageTurnForward, Transition::PageTurnBackward, Transition::SplitRows}) {
+	for (const Transition transition : {Transition::Fade, Transition::PageTurnForward,
+	                                    Transition::PageTurnBackward, Transition::SplitRows}) {
 		events.clear();
 		director.runScene(scene("a"));
 		stage.run(0.1f);
@@ -105,9 +105,9 @@ TEST_F(DirectorTest, CropsTheDesignAreaToTheFrame) {
 		Rect visible;
 	};
 	const Case cases[] = {
-		{{1600.0f, 900.0f}, {0.0f, 0.0f, 800.0f, 450.0f}},
-		{{2000.0f, 900.0f}, {0.0f, 45.0f, 800.0f, 360.0f}},
-		{{1200.0f, 900.0f}, {100.0f, 0.0f, 600.0f, 450.0f}},
+	    {{1600.0f, 900.0f}, {0.0f, 0.0f, 800.0f, 450.0f}},
+	    {{2000.0f, 900.0f}, {0.0f, 45.0f, 800.0f, 360.0f}},
+	    {{1200.0f, 900.0f}, {100.0f, 0.0f, 600.0f, 450.0f}},
 	};
 	director.setDesignResolution({800.0f, 450.0f});
 	for (const Case& test : cases) {
@@ -126,14 +126,15 @@ TEST_F(DirectorTest, DrawsEachTransition) {
 		return scene;
 	};
 	const std::pair<const char*, Transition> transitions[] = {{"fade", Transition::Fade},
-															  {"page_forward", Transition::PageTurnForward},
-															  {"page_backward", Transition::PageTurnBackward},
-															  {"rows", Transition::SplitRows}};
+	                                                          {"page_forward", Transition::PageTurnForward},
+	                                                          {"page_backward", Transition::PageTurnBackward},
+	                                                          {"rows", Transition::SplitRows}};
 	for (const auto& [name, transition] : transitions) {
 		director.runScene(filled({255, 0, 0}));
 		director.replaceScene(filled({0, 0, 255}), transition, 1.0f);
 		stage.run(0.4f);
-		EXPECT_GE(stage.screenshot(std::string("transition_") + name), transition == Transition::Fade ? 1 : 2);
+		EXPECT_GE(stage.screenshot(std::string("transition_") + name),
+		          transition == Transition::Fade ? 1 : 2);
 	}
 }
 

@@ -23,7 +23,9 @@ protected:
 		menu->alignVertically(10.0f);
 		return menu;
 	}
-	static Vec2 centreOf(const Ref<MenuItem>& item) { return item->toWorldSpace(item->contentSize().centre()); }
+	static Vec2 centreOf(const Ref<MenuItem>& item) {
+		return item->toWorldSpace(item->contentSize().centre());
+	}
 
 	std::string events; // outlives the stage, whose end may still write to it
 	Stage stage;

@@ -29,7 +29,7 @@ protected:
 		return result;
 	}
 	Ref<Node> nodeWithListener(const std::string& name, Node* parent, int zOrder, bool claims = false,
-							   bool swallows = false) {
+	                           bool swallows = false) {
 		const Ref<Node> node = Node::create();
 		parent->addChild(node, zOrder);
 		dispatcher.addListener(listener(name, claims, swallows), node.get());
