@@ -73,7 +73,9 @@ Ref<Node> tracingScreen() {
 		label->setPosition(anywhere());
 		screen->addChild(label);
 	}
-	screen->addChild(ParticleSystem::snow());
+	auto snow = ParticleSystem::snow();
+	snow->update(0.0f);
+	screen->addChild(snow);
 	return screen;
 }
 

@@ -157,19 +157,15 @@ Ref<ParticleSystem> ParticleSystem::snow() {
 	settings.speed = {window.height / kFallTime, window.height / kFallTime * 0.3f};
 	settings.tangentialAcceleration = {0.0f, 0.6f};
 	settings.sourceX.variance = window.width * 0.55f;
-	settings.startSize = {6.0f, 2.5f};
-	settings.endSize = {4.0f, 2.0f};
+	settings.startSize = {6.0f, 1.5f};
+	settings.endSize = {4.0f, 0.6f};
 	settings.startColour.mean = Colour(255, 255, 255, 230);
 	settings.endColour.mean = Colour(255, 255, 255, 0);
 	settings.followsNode = true;
 	system->texture_ = softDot();
 	system->particles_.reserve(settings.maxParticles);
 	system->setPosition(window.width * 0.5f, window.height + settings.startSize.mean);
-
-	// It has been snowing for a while when a screen opens.
-	constexpr float kStep = 0.25f;
-	for (float passed = 0.0f; passed < kFallTime; passed += kStep)
-		system->update(kStep);
+	system->headStart_ = kFallTime;
 	return system;
 }
 
@@ -195,6 +191,13 @@ bool ParticleSystem::isGiving() const {
 }
 
 void ParticleSystem::update(float seconds) {
+	constexpr float kStep = 0.25f;
+	for (; headStart_ > 0.0f; headStart_ -= kStep)
+		advance(kStep);
+	advance(seconds);
+}
+
+void ParticleSystem::advance(float seconds) {
 	for (std::size_t i = 0; i < particles_.size();) {
 		Particle& particle = particles_[i];
 		particle.life -= seconds;

@@ -19,7 +19,7 @@ public:
 	~ParticleSystem() override;
 	/// A file that is missing or broken is told in the log and gives a source without particles.
 	static Ref<ParticleSystem> withFile(const std::string& fileName);
-	/// Snow that falls from above over the whole window's width.
+	/// Snow that falls from above over the whole window's width, and has done so for a while.
 	static Ref<ParticleSystem> snow();
 
 	void setStartSize(float units);
@@ -36,11 +36,13 @@ protected:
 private:
 	struct Particle;
 	bool isGiving() const;
+	void advance(float seconds);
 	void give(Vec2 home);
 
 	std::unique_ptr<Settings> settings_;
 	std::vector<Particle> particles_; // has room for all from the start
 	Ref<Texture> texture_;
+	float headStart_ = 0.0f; // seconds that have passed already when it is first seen
 	float age_ = 0.0f;
 	float owed_ = 0.0f; // particles due but not born yet, less than one
 	bool stopped_ = false;

@@ -214,6 +214,7 @@ TEST_F(Gallery, ShowsEverythingOnce) {
 
 	auto snow = ParticleSystem::snow(); // over the whole picture
 	scene->addChild(snow);
+	snow->update(0.0f);
 
 	canvas.draw(*scene, Colour(24, 34, 74));
 	canvas.save("gallery");

@@ -91,6 +91,19 @@ TEST(Particles, EndWithTheirSource) {
 	EXPECT_EQ(stopped->particleCount(), living);
 }
 
+TEST(Particles, OfSnowFillTheSkyFromTheStart) {
+	Canvas canvas(200, 100);
+	auto snow = ParticleSystem::snow();
+	snow->setStartSize(20.0f);
+	snow->setEndSize(20.0f);
+	snow->update(1.0f / 60.0f);
+	canvas.draw(*snow);
+	int nearTheGround = 0;
+	for (int x = 0; x < 200; ++x)
+		nearTheGround += canvas.at(x, 30).r > 0;
+	EXPECT_GT(nearTheGround, 20);
+}
+
 TEST(Particles, OfADamagedFileAreMissing) {
 	TestFiles files;
 	files.write("damaged.plist", "<plist><dict>");
