@@ -1,0 +1,35 @@
+#pragma once
+
+#include "assets/draw/Picture.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace art {
+
+/// Gathers pictures and writes them as sprite sheets, which `DESIGN.md` describes: each picture cut down to its ink, set
+/// side by side on as few sheets as they need.
+class SpriteSheet {
+public:
+	/// Pictures of a mask are painted in `tint` by the game, if it isn't transparent.
+	explicit SpriteSheet(Picture::Kind kind = Picture::Kind::Colour, Colour tint = Colour{0, 0, 0, 0});
+
+	/// A picture that the sheet has already stays as it is.
+	void add(const std::string& name, Picture picture);
+	/// Writes "base_1.plist" with "base_1.png" and so on, in place of all earlier ones.
+	void write(const std::filesystem::path& folder, const std::string& base) const;
+
+private:
+	struct Frame {
+		std::string name;
+		Picture picture;
+		int x, y, width, height; // the ink, in the picture's own pixels
+	};
+
+	std::vector<Frame> frames_;
+	Picture::Kind kind_;
+	Colour tint_;
+};
+
+} // namespace art

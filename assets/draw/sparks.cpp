@@ -1,0 +1,61 @@
+#include "assets/draw/pictures.h"
+
+namespace art {
+
+namespace {
+
+/// Four slender rays.
+void twinkle(Picture& picture, double middle, double reach) {
+	const double waist = reach * 0.13;
+	picture.outline({{middle, middle - reach}, {middle + waist, middle - waist}, {middle + reach, middle},
+	                 {middle + waist, middle + waist}, {middle, middle + reach}, {middle - waist, middle + waist},
+	                 {middle - reach, middle}, {middle - waist, middle - waist}});
+	picture.fill(kSnow);
+}
+
+} // namespace
+
+void saveSparks(const std::filesystem::path& folder) {
+	Picture soft(32.0, 32.0);
+	soft.glow(16.0, 16.0, 16.0, kSnow);
+	soft.save(folder / "particle-soft.png");
+
+	Picture sparkle(32.0, 32.0);
+	sparkle.glow(16.0, 16.0, 12.0, kSnow.at(0.6));
+	twinkle(sparkle, 16.0, 15.0);
+	sparkle.save(folder / "particle-sparkle.png");
+
+	Picture star(32.0, 32.0);
+	drawStar(star, 16.0, 16.5, 14.0, kSnow, kSnow);
+	star.save(folder / "particle-star.png");
+
+	Picture ring(64.0, 64.0);
+	ring.circle(32.0, 32.0, 27.0).stroke(kSnow, 5.0);
+	ring.save(folder / "particle-ring.png");
+
+	// A star that falls to the lower left, its tail behind it.
+	Picture falling(96.0, 96.0);
+	for (int i = 0; i < 24; ++i) {
+		const double share = i / 24.0;
+		falling.line({{22.0 + 66.0 * share, 74.0 - 44.0 * share}, {22.0 + 66.0 * (share + 1.0 / 24.0), 74.0 - 44.0 * (share + 1.0 / 24.0)}});
+		falling.stroke(kCream.at(0.4 * (1.0 - share) * (1.0 - share)), 6.0 * (1.0 - share) + 0.5);
+	}
+	falling.glow(22.0, 74.0, 18.0, kYellow.at(0.5));
+	drawStar(falling, 22.0, 74.0, 9.0, kSnow, kYellow);
+	falling.save(folder / "particle-falling-star.png");
+
+	// Every dot of the preview's line takes this picture: a star with some room around it.
+	Picture beam(44.0, 44.0);
+	drawStar(beam, 22.0, 22.5, 15.0, kYellow.towards(kSnow, 0.5), kYellow);
+	beam.save(folder / "star_filled.png");
+
+	// The experimental scene's streak and path.
+	Picture fire(32.0, 32.0);
+	fire.glow(16.0, 16.0, 16.0, kYellow);
+	fire.save(folder / "particle-fire.png");
+	Picture smoke(48.0, 48.0);
+	smoke.glow(24.0, 24.0, 24.0, kIce.at(0.8));
+	smoke.save(folder / "particle-smoke.png");
+}
+
+} // namespace art
