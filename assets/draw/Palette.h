@@ -28,8 +28,10 @@ inline constexpr Colour kSnow = Colour::of(0xF7FAFF);
 inline constexpr Colour kCream = Colour::of(0xFFF4D6);  // the moon, and letters
 inline constexpr Colour kYellow = Colour::of(0xFFC857); // leads to another place
 inline constexpr Colour kCoral = Colour::of(0xFF7A66);  // does something here
+inline constexpr Colour kBerry = Colour::of(0x8E2F55);  // the shade of both
 
 // Only the painted line has more: it is the child's own.
+inline constexpr Colour kOrange = Colour::of(0xFF9F2E);
 inline constexpr Colour kMint = Colour::of(0x2FC6A0);
 inline constexpr Colour kAzure = Colour::of(0x3F9BFF);
 inline constexpr Colour kViolet = Colour::of(0x9A6BFF);

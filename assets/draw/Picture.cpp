@@ -90,6 +90,13 @@ Picture& Picture::arc(double x, double y, double radius, double fromAngle, doubl
 	return *this;
 }
 
+Picture& Picture::slice(double x, double y, double radius, double fromAngle, double toAngle) {
+	cairo_move_to(pen_.get(), x, y);
+	cairo_arc(pen_.get(), x, y, radius, fromAngle * kRadians, toAngle * kRadians);
+	cairo_close_path(pen_.get());
+	return *this;
+}
+
 void Picture::fill(Colour colour) {
 	cairo_set_source_rgba(pen_.get(), colour.red, colour.green, colour.blue, colour.opacity);
 	cairo_fill(pen_.get());

@@ -37,6 +37,8 @@ public:
 	Picture& outline(const std::vector<Point>& corners);
 	/// Part of a circle, clockwise from one angle to another, in degrees; 0 is to the right, 90 below.
 	Picture& arc(double x, double y, double radius, double fromAngle, double toAngle);
+	/// The same as a slice of a cake.
+	Picture& slice(double x, double y, double radius, double fromAngle, double toAngle);
 
 	void fill(Colour colour);
 	/// Lit from above: the colour changes from the top of the shapes to their foot.

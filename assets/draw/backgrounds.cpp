@@ -23,6 +23,7 @@ struct Ridge {
 	}
 };
 
+/// Snow under the night sky: bright enough to see, dark enough for white letters.
 constexpr Colour kFarSnow = kDusk.towards(kIce, 0.25);
 constexpr Ridge kRidges[] = {
     {392.0, 26.0, 0.6, kFarSnow, kDusk.towards(kNight, 0.25)},
@@ -61,11 +62,11 @@ void drawTree(Picture& picture, double x, double foot, double height, Colour col
 
 /// Someone is at home.
 void drawHut(Picture& picture, double x, double foot) {
-	picture.glow(x, foot - 9.0, 46.0, kYellow.at(0.28));
-	picture.box(x + 7.0, foot - 31.0, 5.0, 14.0, 1.0).fill(kInk);
-	picture.box(x - 15.0, foot - 17.0, 30.0, 18.0, 2.0).fill(kInk);
-	picture.outline({{x, foot - 30.0}, {x + 18.0, foot - 16.0}, {x - 18.0, foot - 16.0}}).fillRounded(kFarSnow.towards(kSnow, 0.35), 4.0);
-	picture.box(x - 9.0, foot - 12.0, 7.0, 8.0, 1.5).box(x + 2.0, foot - 12.0, 7.0, 8.0, 1.5).fill(kYellow);
+	picture.glow(x, foot - 6.0, 34.0, kYellow.at(0.22));
+	picture.box(x + 5.0, foot - 23.0, 4.0, 10.0, 1.0).fill(kInk);
+	picture.box(x - 11.0, foot - 12.0, 22.0, 13.0, 1.5).fill(kInk);
+	picture.outline({{x, foot - 21.0}, {x + 13.0, foot - 12.0}, {x - 13.0, foot - 12.0}}).fillRounded(kIce, 3.0);
+	picture.box(x - 7.0, foot - 8.0, 5.0, 5.5, 1.0).box(x + 2.0, foot - 8.0, 5.0, 5.5, 1.0).fill(kYellow);
 }
 
 Picture landscape() {
@@ -74,9 +75,9 @@ Picture landscape() {
 	drawStars(picture, kWidth, 330.0, 110);
 	drawRidge(picture, kRidges[0], kWidth, kHeight);
 	drawRidge(picture, kRidges[1], kWidth, kHeight);
-	drawHut(picture, 604.0, kRidges[1].at(604.0) + 2.0);
-	const Colour needles = kNight.towards(kDusk, 0.45);
-	for (const auto& [x, height] : {std::pair{150.0, 52.0}, {176.0, 38.0}, {206.0, 60.0}, {646.0, 56.0}, {670.0, 40.0}})
+	drawHut(picture, 624.0, kRidges[1].at(624.0) + 2.0);
+	const Colour needles = kDusk.towards(kNight, 0.42);
+	for (const auto& [x, height] : {std::pair{118.0, 40.0}, {138.0, 30.0}, {162.0, 46.0}, {656.0, 42.0}, {676.0, 30.0}})
 		drawTree(picture, x, kRidges[1].at(x) + 4.0, height, needles);
 	drawRidge(picture, kRidges[2], kWidth, kHeight);
 	return picture;

@@ -17,30 +17,34 @@ constexpr double kSide = 56.0; // of the whole picture
 constexpr double kNavigationSide = 56.0; // units
 constexpr double kHomeSide = 64.0;
 constexpr double kSwitchSide = 50.0; // three of them stand above each other beside a letter
+constexpr double kReplaySide = 40.0; // shown larger until it is pressed
 constexpr double kPlaySide = 120.0;
 
 struct Look {
 	Colour coin;
+	Colour edge;
 	Colour icon;
 };
-constexpr Look kWay = {kYellow, kInk};      // leads to another place
-constexpr Look kDeed = {kCoral, kSnow};     // does something here
-constexpr Look kOff = {kDusk, kIce};        // switched off
+constexpr Look kWay = {kYellow, kYellow.towards(kBerry, 0.4), kInk}; // leads to another place
+constexpr Look kDeed = {kCoral, kCoral.towards(kBerry, 0.55), kSnow}; // does something here
+constexpr Look kOff = {kDusk, kDusk.towards(kNight, 0.5), kIce};      // switched off
 
 using Icon = void (*)(Picture&, Colour);
 
-void drawCoin(Picture& picture, Colour coin, bool isPressed) {
-	const double sunk = isPressed ? kSunk : 0.0;
-	picture.circle(0.0, kThickness + 2.0, kRadius + 0.5).fill(kNight.at(0.25));
-	picture.circle(0.0, kThickness, kRadius).fill(coin.towards(kInk, 0.42));
-	picture.circle(0.0, sunk, kRadius).fill(coin.towards(kSnow, 0.25), coin);
-	picture.arc(0.0, sunk, kRadius - 3.2, 205.0, 335.0).stroke(kSnow.at(0.55), 1.8);
+void drawCoin(Picture& picture, const Look& look, bool isPressed) {
+	const double y = isPressed ? kSunk : 0.0;
+	picture.circle(0.0, kThickness + 1.8, kRadius + 0.6).fill(kNight.at(0.3));
+	picture.circle(0.0, kThickness, kRadius).fill(look.edge);
+	picture.circle(0.0, y, kRadius).fill(look.coin.towards(kSnow, 0.55));
+	picture.circle(0.0, y, kRadius).inside([&] {
+		picture.circle(0.0, y + 1.3, kRadius).fill(look.coin.towards(kSnow, 0.16), look.coin);
+	});
 }
 
 Picture button(double side, const Look& look, Icon icon, bool isPressed = false) {
 	Picture picture(side, side, 4.0);
 	picture.at(side / 2.0, side / 2.0 - 2.0 * side / kSide, side / kSide, [&] {
-		drawCoin(picture, look.coin, isPressed);
+		drawCoin(picture, look, isPressed);
 		picture.at(0.0, isPressed ? kSunk : 0.0, 1.0, [&] { icon(picture, look.icon); });
 	});
 	return picture;
@@ -64,11 +68,10 @@ void chevronRight(Picture& picture, Colour colour) {
 	picture.line({{-4.0, -11.0}, {7.0, 0.0}, {-4.0, 11.0}}).stroke(colour, 7.0);
 }
 
-/// One letter beside the other.
+/// To the letter before and to the one after.
 void neighbours(Picture& picture, Colour colour) {
-	picture.line({{-8.0, -6.5}, {-14.0, 0.0}, {-8.0, 6.5}}).line({{8.0, -6.5}, {14.0, 0.0}, {8.0, 6.5}});
-	picture.stroke(colour, kPen);
-	picture.circle(0.0, 0.0, 4.4).fill(colour);
+	picture.outline({{-5.0, -6.5}, {-5.0, 6.5}, {-13.0, 0.0}}).fillRounded(colour, 4.0);
+	picture.outline({{5.0, -6.5}, {13.0, 0.0}, {5.0, 6.5}}).fillRounded(colour, 4.0);
 }
 
 void play(Picture& picture, Colour colour) {
@@ -158,7 +161,7 @@ void addButtons(SpriteSheet& sheet) {
 	sheet.add("btn_menu_press.png", button(kNavigationSide, kWay, neighbours, true));
 
 	sheet.add("btn_play.png", button(kPlaySide, kDeed, play));
-	sheet.add("btn_replay.png", button(kSwitchSide, kDeed, again));
+	sheet.add("btn_replay.png", button(kReplaySide, kDeed, again));
 	sheet.add("btn_sound_on.png", button(kSwitchSide, kDeed, soundOn));
 	sheet.add("btn_sound_on_pres.png", button(kSwitchSide, kDeed, soundOn, true));
 	sheet.add("btn_sound_off.png", button(kSwitchSide, kOff, soundOff));

@@ -18,19 +18,33 @@ constexpr double kRadius = 20.0;
 struct Colours {
 	Colour main, second;
 };
-constexpr std::array<Colours, 6> kColours = {{{kCoral, kYellow},
+constexpr std::array<Colours, 6> kColours = {{{kCoral, kOrange},
                                               {kAzure, kMint},
                                               {kViolet, kPink},
-                                              {kMint, kYellow},
-                                              {kPink, kCoral},
-                                              {kViolet, kAzure}}};
+                                              {kMint, kAzure},
+                                              {kPink, kOrange},
+                                              {kAzure, kViolet}}};
+
+/// A disc whose colour changes on its way around: one colour after another, the first to the right, clockwise.
+void wheel(Picture& picture, const std::vector<Colour>& colours) {
+	constexpr int kSteps = 90;
+	for (int step = 0; step < kSteps; ++step) {
+		const double place = static_cast<double>(step) * colours.size() / kSteps;
+		const auto index = static_cast<std::size_t>(place);
+		const double angle = step * 360.0 / kSteps;
+		picture.slice(0.0, 0.0, kRadius, angle, angle + 360.0 / kSteps + 1.0);
+		picture.fill(colours[index].towards(colours[(index + 1) % colours.size()], place - index));
+	}
+}
 
 using Pattern = void (*)(Picture&, const Colours&);
 
-/// Beads on a string.
-void bead(Picture& picture, const Colours& colours) {
-	picture.circle(0.0, 0.0, kRadius).fill(colours.main.towards(kInk, 0.3));
-	picture.circle(0.0, 0.0, kRadius - 2.5).fill(colours.main.towards(kSnow, 0.35), colours.main);
+/// A caterpillar.
+void rings(Picture& picture, const Colours& colours) {
+	picture.circle(0.0, 0.0, kRadius).fill(colours.main.towards(colours.second, 0.7).towards(kInk, 0.12));
+	picture.circle(0.0, 0.0, kRadius - 2.0).fill(colours.main.towards(kSnow, 0.2), colours.main);
+	picture.circle(-6.0, -5.0, 2.6).circle(6.0, -5.0, 2.6).fill(kSnow);
+	picture.arc(0.0, 0.0, 9.0, 35.0, 145.0).stroke(kSnow, 3.0);
 }
 
 /// A ribbon that shows its other side in the bends.
@@ -39,36 +53,38 @@ void ribbon(Picture& picture, const Colours& colours) {
 	picture.arc(0.0, 0.0, kRadius, -45.0, 135.0).fill(colours.second);
 }
 
-/// Threads side by side.
-void threads(Picture& picture, const Colours& colours) {
-	const std::array<Colour, 4> threads = {colours.main, colours.second, colours.main.towards(kSnow, 0.5), colours.main};
-	for (int i = 0; i < 4; ++i) {
-		const double reach = 15.0 - 10.0 * i;
-		picture.circle(-reach * 0.9, reach * 0.6, 6.5).fill(threads[i]);
-	}
+/// All colours in turn, as the line turns.
+void rainbow(Picture& picture, const Colours& colours) {
+	wheel(picture, {colours.main, colours.second, colours.second.towards(kSnow, 0.45), kPink, kViolet});
+	drawStar(picture, 0.0, 0.0, 11.0, kSnow, kSnow);
 }
 
+/// A stick of rock.
 void flower(Picture& picture, const Colours& colours) {
 	for (int petal = 0; petal < 6; ++petal) {
 		const double angle = petal * std::numbers::pi / 3.0;
-		picture.circle(12.5 * std::cos(angle), 12.5 * std::sin(angle), 7.5)
-		    .fill(petal % 2 == 0 ? colours.main : colours.main.towards(colours.second, 0.6));
+		picture.circle(12.0 * std::cos(angle), 12.0 * std::sin(angle), 8.0)
+		    .fill(petal % 2 == 0 ? colours.main : colours.main.towards(kSnow, 0.55));
 	}
 	picture.circle(0.0, 0.0, 8.0).fill(colours.second);
 }
 
-void star(Picture& picture, const Colours& colours) {
-	drawStar(picture, 0.0, 0.0, kRadius + 1.5, colours.main.towards(colours.second, 0.5), colours.main);
+/// A balloon, lit from the upper left.
+void balloon(Picture& picture, const Colours& colours) {
+	const Colour shade = colours.main.towards(kInk, 0.3);
+	wheel(picture, {colours.main, shade, colours.main, colours.main.towards(kSnow, 0.15),
+	                colours.main.towards(kSnow, 0.75), colours.main.towards(kSnow, 0.15)});
+	drawStar(picture, 0.0, 0.0, 12.0, kSnow, colours.second.towards(kSnow, 0.6));
 }
 
-/// A soft tube.
-void tube(Picture& picture, const Colours& colours) {
-	picture.circle(0.0, 0.0, kRadius).fill(colours.main.at(0.5));
-	picture.circle(0.0, 0.0, kRadius - 5.0).fill(colours.second.at(0.5));
-	picture.circle(0.0, 0.0, kRadius - 11.0).fill(kSnow.at(0.8));
+/// Two threads twined.
+void braid(Picture& picture, const Colours& colours) {
+	const Colour light = colours.second.towards(kSnow, 0.6);
+	wheel(picture, {colours.main, colours.main, light, colours.second, colours.main, colours.main, light, colours.second});
+	picture.circle(0.0, 0.0, 7.0).fill(kSnow);
 }
 
-constexpr std::array<Pattern, 6> kPatterns = {bead, ribbon, threads, flower, star, tube};
+constexpr std::array<Pattern, 6> kPatterns = {rings, ribbon, rainbow, flower, balloon, braid};
 
 Picture dot(Pattern pattern, const Colours& colours) {
 	Picture picture(kWidth, kWidth, 2.0);
@@ -83,7 +99,7 @@ void addDots(SpriteSheet& sheet) {
 	for (const Colours& colours : kColours)
 		for (const Pattern pattern : kPatterns)
 			sheet.add("pattern_stroke_" + std::to_string(++number) + ".png", dot(pattern, colours));
-	sheet.add("pattern_one.png", dot(bead, {kCoral, kYellow}));
+	sheet.add("pattern_one.png", dot(rings, {kCoral, kOrange}));
 
 	// Runs along the way at half its size.
 	Picture light(20.0, 20.0);

@@ -17,10 +17,10 @@ struct Crater {
 constexpr Crater kCraters[] = {{-0.62, -0.38, 0.16}, {0.55, -0.6, 0.12}, {0.7, 0.28, 0.17},
                                {-0.4, 0.68, 0.14},   {0.2, 0.8, 0.08},   {-0.78, 0.2, 0.07}};
 
-Picture moon(Colour lit, Colour shade, Colour light) {
+Picture moon(Colour lit, Colour shade) {
 	const double radius = kMoonWidth / 2.0;
 	Picture picture(kMoonWidth, kMoonWidth, 16.0);
-	picture.glow(radius, radius, radius + 15.0, light);
+	picture.glow(radius, radius, radius + 15.0, kCream.at(0.5));
 	picture.at(radius, radius, radius - 2.0, [&] {
 		picture.circle(0.0, 0.0, 1.0).fill(lit, shade);
 		picture.circle(0.0, 0.0, 1.0).inside([&] {
@@ -55,8 +55,10 @@ void drawStar(Picture& picture, double x, double y, double radius, Colour top, C
 }
 
 void addSkyBodies(SpriteSheet& sheet) {
-	sheet.add("grid_white_moon.png", moon(kSnow, kCream.towards(kYellow, 0.22), kCream.at(0.5)));
-	sheet.add("grid_blue_moon.png", moon(kAzure.towards(kSnow, 0.15), kAzure.towards(kInk, 0.4), kYellow.at(0.9)));
+	sheet.add("grid_white_moon.png", moon(kSnow, kCream.towards(kYellow, 0.22)));
+	Picture chosen = moon(kAzure, kAzure.towards(kInk, 0.45));
+	chosen.circle(kMoonWidth / 2.0, kMoonWidth / 2.0, kMoonWidth / 2.0 - 2.0).stroke(kYellow, 4.0);
+	sheet.add("grid_blue_moon.png", std::move(chosen));
 	sheet.add("pagination_empty.png", pageDot(false));
 	sheet.add("pagination_filled.png", pageDot(true));
 
