@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/render/Sprite.h"
+
+/// One dot of a stroke. Its sprite belongs to the letter that it lies on.
+class DotModal : public engine::RefCounted {
+public:
+	/// In the letter's space.
+	engine::Vec2 point;
+	engine::Sprite* dotSprite = nullptr;
+	/// Its place among the stroke's dots.
+	int index = 0;
+};
