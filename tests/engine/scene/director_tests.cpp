@@ -1,3 +1,4 @@
+#include "engine/files/Files.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Layer.h"
@@ -80,6 +81,44 @@ TEST_F(DirectorTest, FreesASceneOnlyAfterItsOwnCallback) {
 		EXPECT_EQ(events, "left~a");
 		EXPECT_FALSE(director.isInTransition());
 	}
+}
+
+/// Half a second of silence.
+std::string wavFile() {
+	constexpr std::uint32_t kRate = 8000;
+	constexpr std::uint32_t kLength = kRate / 2;
+	std::string file;
+	const auto add = [&file](std::uint32_t number, int bytes) {
+		for (int i = 0; i < bytes; ++i)
+			file += static_cast<char>(number >> (8 * i) & 255);
+	};
+	file += "RIFF";
+	add(36 + kLength, 4);
+	file += "WAVEfmt ";
+	add(16, 4);
+	add(1, 2); // plain samples
+	add(1, 2); // channel
+	add(kRate, 4);
+	add(kRate, 4);
+	add(1, 2);
+	add(8, 2); // bits
+	file += "data";
+	add(kLength, 4);
+	return file.append(kLength, '\x80');
+}
+
+TEST_F(DirectorTest, StopsTheSoundsOfALeavingScene) {
+	Files::get().write(stage.writableFolder() + "tone.wav", wavFile());
+	Files::get().addSearchFolder(stage.writableFolder());
+	const int music = Audio::get().play("tone.wav", true);
+	const int praise = Audio::get().play("tone.wav", true);
+	const Ref<Scene> leaving = Scene::create();
+	leaving->ownSound(praise);
+	director.runScene(leaving);
+	EXPECT_TRUE(Audio::get().isPlaying(praise));
+	director.replaceScene(Scene::create(), Transition::Fade, 1.0f);
+	EXPECT_FALSE(Audio::get().isPlaying(praise));
+	EXPECT_TRUE(Audio::get().isPlaying(music));
 }
 
 TEST_F(DirectorTest, CountsAStallAsAQuarterOfASecond) {
