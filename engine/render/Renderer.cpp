@@ -307,7 +307,8 @@ void Renderer::Insides::flush() {
 
 void Renderer::Insides::startPicture() {
 	glViewport(0, 0, static_cast<GLsizei>(frame.width), static_cast<GLsizei>(frame.height));
-	clipping = {};
+	clipping.pushes.clear();
+	clipping.stencilDepth = 0;
 	clipping.scissor = toPixels(visible);
 	applyScissor();
 	applyStencil();
