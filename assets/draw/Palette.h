@@ -20,15 +20,17 @@ struct Colour {
 
 // A winter night: cool and dark where there is nothing to do, warm where a finger can touch.
 
-inline constexpr Colour kNight = Colour::of(0x141D4D);  // the sky above
-inline constexpr Colour kDusk = Colour::of(0x4F6DB8);   // the sky over the hills
-inline constexpr Colour kInk = Colour::of(0x222C66);    // outlines and dark pictures
-inline constexpr Colour kIce = Colour::of(0x8FA9E8);    // what rests or is switched off
+inline constexpr Colour kNight = Colour::of(0x141D4D); // the sky above
+inline constexpr Colour kDusk = Colour::of(0x4F6DB8);  // the sky over the hills
+inline constexpr Colour kInk = Colour::of(0x222C66);   // outlines and dark pictures
+inline constexpr Colour kIce = Colour::of(0x8FA9E8);   // what rests or is switched off
 inline constexpr Colour kSnow = Colour::of(0xF7FAFF);
 inline constexpr Colour kCream = Colour::of(0xFFF4D6);  // the moon, and letters
 inline constexpr Colour kYellow = Colour::of(0xFFC857); // leads to another place
 inline constexpr Colour kCoral = Colour::of(0xFF7A66);  // does something here
-inline constexpr Colour kBerry = Colour::of(0x8E2F55);  // the shade of both
+inline constexpr Colour kRoyal = Colour::of(0x3658D4);  // lies under white letters
+inline constexpr Colour kBerry = Colour::of(0x8E2F55);  // the shade of what is warm
+inline constexpr Colour kAmber = kYellow.towards(kBerry, 0.4);
 
 // Only the painted line has more: it is the child's own.
 inline constexpr Colour kOrange = Colour::of(0xFF9F2E);

@@ -23,7 +23,8 @@ void addStop(cairo_pattern_t* pattern, double offset, Colour colour) {
 Picture::Picture(double width, double height, double bleed, Kind kind)
     : width_(width), height_(height), bleed_(bleed), kind_(kind),
       surface_(cairo_image_surface_create(kind == Kind::Mask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32,
-                                          pixels(width) + 2 * pixels(bleed), pixels(height) + 2 * pixels(bleed)),
+                                          pixels(width) + 2 * pixels(bleed),
+                                          pixels(height) + 2 * pixels(bleed)),
                cairo_surface_destroy),
       pen_(cairo_create(surface_.get()), cairo_destroy) {
 	cairo_translate(pen_.get(), pixels(bleed), pixels(bleed));

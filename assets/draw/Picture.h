@@ -17,8 +17,8 @@ struct Point {
 	double x, y;
 };
 
-/// A picture being drawn, in design units from its upper left corner, y downwards. Shapes are gathered first; then
-/// they are filled or outlined all together, and gathering starts anew.
+/// A picture being drawn, in design units from its upper left corner, y downwards. Shapes are gathered first;
+/// then they are filled or outlined all together, and gathering starts anew.
 class Picture {
 public:
 	enum class Kind {

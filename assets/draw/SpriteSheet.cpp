@@ -10,12 +10,8 @@ namespace art {
 
 namespace {
 
-constexpr int kGap = 8;          // pixels between frames, which keeps them apart at an eighth of their size too
+constexpr int kGap = 8; // pixels between frames, which keeps them apart at an eighth of their size too
 constexpr int kSheetSide = 2048; // pixels; small enough to be read while a screen opens
-
-struct Place {
-	int sheet, x, y;
-};
 
 /// The smallest side that all graphics can keep smaller copies of.
 int roundedUp(int side) {
@@ -23,14 +19,16 @@ int roundedUp(int side) {
 }
 
 bool hasInk(cairo_surface_t* surface, int x, int y) {
-	const unsigned char* row = cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
+	const unsigned char* row =
+	    cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
 	return cairo_image_surface_get_format(surface) == CAIRO_FORMAT_A8 ? row[x] != 0 : row[4 * x + 3] != 0;
 }
 
 std::string hex(Colour colour) {
 	char text[8];
 	std::snprintf(text, sizeof text, "#%02X%02X%02X", static_cast<int>(std::lround(colour.red * 255)),
-	              static_cast<int>(std::lround(colour.green * 255)), static_cast<int>(std::lround(colour.blue * 255)));
+	              static_cast<int>(std::lround(colour.green * 255)),
+	              static_cast<int>(std::lround(colour.blue * 255)));
 	return text;
 }
 
@@ -68,80 +66,83 @@ void SpriteSheet::add(const std::string& name, Picture picture) {
 	frames_.push_back({name, std::move(picture), left, top, right - left, foot - top});
 }
 
-void SpriteSheet::write(const std::filesystem::path& folder, const std::string& base) const {
-	std::vector<const Frame*> order;
+/// Row below row, the highest pictures first.
+std::vector<SpriteSheet::Sheet> SpriteSheet::arrange() {
+	std::ranges::stable_sort(frames_, std::greater(), &Frame::height);
 	int side = kSheetSide;
-	for (const Frame& frame : frames_) {
-		order.push_back(&frame);
+	for (const Frame& frame : frames_)
 		side = std::max(side, roundedUp(std::max(frame.width, frame.height) + 2 * kGap));
-	}
-	std::ranges::stable_sort(order, std::greater(), &Frame::height);
 
-	// Row below row, the highest pictures first.
-	std::vector<Place> places;
-	std::vector<int> heights = {0};
-	int x = kGap, y = kGap, rowHeight = 0;
-	for (const Frame* frame : order) {
-		if (x + frame->width + kGap > side) {
+	std::vector<Sheet> sheets;
+	int x = side, y = side; // where the next frame goes, if there is room
+	for (Frame& frame : frames_) {
+		if (x + frame.width + kGap > side) {
 			x = kGap;
-			y += rowHeight + kGap;
-			rowHeight = 0;
+			y = sheets.empty() ? side : sheets.back().height;
 		}
-		if (y + frame->height + kGap > side) {
-			heights.push_back(0);
+		if (y + frame.height + kGap > side) {
+			sheets.push_back({{}, side, kGap});
 			x = y = kGap;
-			rowHeight = 0;
 		}
-		places.push_back({static_cast<int>(heights.size()), x, y});
-		x += frame->width + kGap;
-		rowHeight = std::max(rowHeight, frame->height);
-		heights.back() = std::max(heights.back(), y + frame->height + kGap);
+		frame.sheetX = x;
+		frame.sheetY = y;
+		x += frame.width + kGap;
+		sheets.back().frames.push_back(&frame);
+		sheets.back().height = std::max(sheets.back().height, y + frame.height + kGap);
 	}
+	return sheets;
+}
 
+void SpriteSheet::write(const std::filesystem::path& folder, const std::string& base) {
 	removeSheets(folder, base);
-	for (int number = 1; number <= static_cast<int>(heights.size()); ++number) {
-		cairo_surface_t* sheet = cairo_image_surface_create(
-		    kind_ == Picture::Kind::Mask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32, side, roundedUp(heights[number - 1]));
-		cairo_t* pen = cairo_create(sheet);
-		std::string list;
-		for (std::size_t i = 0; i < order.size(); ++i) {
-			const Frame& frame = *order[i];
-			const Place& place = places[i];
-			if (place.sheet != number)
-				continue;
-			cairo_set_source_surface(pen, frame.picture.surface(), place.x - frame.x, place.y - frame.y);
-			cairo_rectangle(pen, place.x, place.y, frame.width, frame.height);
-			cairo_fill(pen);
-
-			const int bleed = frame.picture.bleedPixels();
-			list += "\t\t<key>" + frame.name + "</key><dict>";
-			const auto entry = [&list](const char* key, int value) {
-				list += std::string("<key>") + key + "</key><integer>" + std::to_string(value) + "</integer>";
-			};
-			entry("x", place.x);
-			entry("y", place.y);
-			entry("width", frame.width);
-			entry("height", frame.height);
-			entry("left", frame.x - bleed);
-			entry("top", frame.y - bleed);
-			entry("fullWidth", frame.picture.pixelWidth());
-			entry("fullHeight", frame.picture.pixelHeight());
-			list += "</dict>\n";
-		}
-		const std::string file = (folder / (base + "_" + std::to_string(number))).string();
-		cairo_destroy(pen);
-		savePng(sheet, file + ".png");
-		cairo_surface_destroy(sheet);
-
-		std::ofstream out(file + ".plist");
-		out << "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<plist version=\"1.0\"><dict>\n"
-		    << "\t<key>mask</key><" << (kind_ == Picture::Kind::Mask ? "true" : "false") << "/>\n";
-		if (tint_.opacity > 0.0)
-			out << "\t<key>tint</key><string>" << hex(tint_) << "</string>\n";
-		out << "\t<key>frames</key><dict>\n" << list << "\t</dict>\n</dict></plist>\n";
-		if (!out.flush())
-			throw std::runtime_error(file + ".plist: can't be written");
+	int number = 0;
+	for (const Sheet& sheet : arrange()) {
+		const std::string file = (folder / (base + "_" + std::to_string(++number))).string();
+		writeImage(sheet, file + ".png");
+		writeList(sheet, file + ".plist");
 	}
+}
+
+void SpriteSheet::writeImage(const Sheet& sheet, const std::filesystem::path& file) const {
+	const cairo_format_t format = kind_ == Picture::Kind::Mask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32;
+	cairo_surface_t* image = cairo_image_surface_create(format, sheet.side, roundedUp(sheet.height));
+	cairo_t* pen = cairo_create(image);
+	for (const Frame* frame : sheet.frames) {
+		cairo_set_source_surface(pen, frame->picture.surface(), frame->sheetX - frame->x,
+		                         frame->sheetY - frame->y);
+		cairo_rectangle(pen, frame->sheetX, frame->sheetY, frame->width, frame->height);
+		cairo_fill(pen);
+	}
+	cairo_destroy(pen);
+	savePng(image, file);
+	cairo_surface_destroy(image);
+}
+
+void SpriteSheet::writeList(const Sheet& sheet, const std::filesystem::path& file) const {
+	std::ofstream out(file);
+	out << "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<plist version=\"1.0\"><dict>\n"
+	    << "\t<key>mask</key><" << (kind_ == Picture::Kind::Mask ? "true" : "false") << "/>\n";
+	if (tint_.opacity > 0.0)
+		out << "\t<key>tint</key><string>" << hex(tint_) << "</string>\n";
+	out << "\t<key>frames</key><dict>\n";
+	const auto entry = [&out](const char* key, int value) {
+		out << "<key>" << key << "</key><integer>" << value << "</integer>";
+	};
+	for (const Frame* frame : sheet.frames) {
+		out << "\t\t<key>" << frame->name << "</key><dict>";
+		entry("x", frame->sheetX);
+		entry("y", frame->sheetY);
+		entry("width", frame->width);
+		entry("height", frame->height);
+		entry("left", frame->x - frame->picture.bleedPixels());
+		entry("top", frame->y - frame->picture.bleedPixels());
+		entry("fullWidth", frame->picture.pixelWidth());
+		entry("fullHeight", frame->picture.pixelHeight());
+		out << "</dict>\n";
+	}
+	out << "\t</dict>\n</dict></plist>\n";
+	if (!out.flush())
+		throw std::runtime_error(file.string() + ": can't be written");
 }
 
 } // namespace art

@@ -2,7 +2,7 @@
 
 namespace art {
 
-/// A letter's first stroke on the moon, a star at its end.
+/// A letter on the moon, half traced, with dots that lead on to a star.
 void saveAppIcon(const std::filesystem::path& file) {
 	constexpr double kSide = 256.0; // units, 512 pixels
 	Picture icon(kSide, kSide);
@@ -13,8 +13,10 @@ void saveAppIcon(const std::filesystem::path& file) {
 		icon.ellipse(60.0, 262.0, 150.0, 50.0).fill(kIce);
 		icon.ellipse(210.0, 268.0, 130.0, 50.0).fill(kSnow, kIce);
 	});
-	icon.arc(128.0, 120.0, 44.0, 60.0, 330.0).stroke(kCoral, 22.0);
-	drawStar(icon, 166.0, 98.0, 26.0, kYellow.towards(kSnow, 0.4), kYellow);
+	icon.line({{162.0, 84.0}, {162.0, 160.0}}).stroke(kIce, 22.0);
+	icon.circle(112.0, 122.0, 38.0).stroke(kCoral, 22.0);
+	icon.circle(162.0, 88.0, 4.5).circle(162.0, 106.0, 4.5).circle(162.0, 124.0, 4.5).fill(kSnow);
+	drawStar(icon, 162.0, 156.0, 21.0, kYellow.towards(kSnow, 0.3), kOrange);
 	icon.save(file);
 }
 

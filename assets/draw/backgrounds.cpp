@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <random>
+#include <tuple>
 
 namespace art {
 
@@ -51,21 +52,37 @@ void drawStars(Picture& picture, double width, double height, int count) {
 	}
 }
 
+/// A few stars nearer than the others.
+void drawBrightStars(Picture& picture) {
+	for (const auto& [x, y, reach] : {std::tuple{92.0, 168.0, 6.0},
+	                                  {236.0, 148.0, 4.5},
+	                                  {318.0, 212.0, 4.0},
+	                                  {516.0, 158.0, 5.0},
+	                                  {584.0, 236.0, 4.0},
+	                                  {722.0, 176.0, 6.0}}) {
+		picture.glow(x, y, reach * 2.2, kSnow.at(0.25));
+		drawTwinkle(picture, x, y, reach, kSnow.at(0.85));
+	}
+}
+
 void drawTree(Picture& picture, double x, double foot, double height, Colour colour) {
-	picture.box(x - height * 0.04, foot - height * 0.15, height * 0.08, height * 0.18).fill(colour.towards(kNight, 0.4));
+	picture.box(x - height * 0.04, foot - height * 0.15, height * 0.08, height * 0.18)
+	    .fill(colour.towards(kNight, 0.4));
 	for (int tier = 0; tier < 3; ++tier) {
 		const double base = foot - height * (0.1 + 0.25 * tier);
 		const double half = height * (0.26 - 0.06 * tier);
-		picture.outline({{x, base - height * 0.38}, {x + half, base}, {x - half, base}}).fillRounded(colour, height * 0.05);
+		picture.outline({{x, base - height * 0.38}, {x + half, base}, {x - half, base}})
+		    .fillRounded(colour, height * 0.05);
 	}
 }
 
 /// Someone is at home.
 void drawHut(Picture& picture, double x, double foot) {
-	picture.glow(x, foot - 6.0, 34.0, kYellow.at(0.22));
+	picture.glow(x, foot - 6.0, 38.0, kCream.at(0.2));
 	picture.box(x + 5.0, foot - 23.0, 4.0, 10.0, 1.0).fill(kInk);
 	picture.box(x - 11.0, foot - 12.0, 22.0, 13.0, 1.5).fill(kInk);
-	picture.outline({{x, foot - 21.0}, {x + 13.0, foot - 12.0}, {x - 13.0, foot - 12.0}}).fillRounded(kIce, 3.0);
+	picture.outline({{x, foot - 21.0}, {x + 13.0, foot - 12.0}, {x - 13.0, foot - 12.0}})
+	    .fillRounded(kIce, 3.0);
 	picture.box(x - 7.0, foot - 8.0, 5.0, 5.5, 1.0).box(x + 2.0, foot - 8.0, 5.0, 5.5, 1.0).fill(kYellow);
 }
 
@@ -73,11 +90,13 @@ Picture landscape() {
 	Picture picture(kWidth, kHeight);
 	picture.box(0.0, 0.0, kWidth, 420.0).fill(kNight, kDusk);
 	drawStars(picture, kWidth, 330.0, 110);
+	drawBrightStars(picture);
 	drawRidge(picture, kRidges[0], kWidth, kHeight);
 	drawRidge(picture, kRidges[1], kWidth, kHeight);
 	drawHut(picture, 624.0, kRidges[1].at(624.0) + 2.0);
 	const Colour needles = kDusk.towards(kNight, 0.42);
-	for (const auto& [x, height] : {std::pair{118.0, 40.0}, {138.0, 30.0}, {162.0, 46.0}, {656.0, 42.0}, {676.0, 30.0}})
+	for (const auto& [x, height] :
+	     {std::pair{118.0, 40.0}, {138.0, 30.0}, {162.0, 46.0}, {656.0, 42.0}, {676.0, 30.0}})
 		drawTree(picture, x, kRidges[1].at(x) + 4.0, height, needles);
 	drawRidge(picture, kRidges[2], kWidth, kHeight);
 	return picture;

@@ -6,8 +6,8 @@ namespace art {
 
 namespace {
 
-// A button is a thick round coin, lit from above. Pressed, it sinks until little of its edge shows. Pictures on it are
-// drawn around its middle for a coin of this radius, whatever its size in the end.
+// A button is a thick round coin, lit from above. Pressed, it sinks until little of its edge shows. Pictures
+// on it are drawn around its middle for a coin of this radius, whatever its size in the end.
 constexpr double kRadius = 24.0;
 constexpr double kThickness = 4.0;
 constexpr double kSunk = 3.0;
@@ -25,7 +25,7 @@ struct Look {
 	Colour edge;
 	Colour icon;
 };
-constexpr Look kWay = {kYellow, kYellow.towards(kBerry, 0.4), kInk}; // leads to another place
+constexpr Look kWay = {kYellow, kAmber, kInk};                        // leads to another place
 constexpr Look kDeed = {kCoral, kCoral.towards(kBerry, 0.55), kSnow}; // does something here
 constexpr Look kOff = {kDusk, kDusk.towards(kNight, 0.5), kIce};      // switched off
 
@@ -57,7 +57,9 @@ void house(Picture& picture, Colour colour) {
 }
 
 void arrowLeft(Picture& picture, Colour colour) {
-	picture.line({{-1.0, -10.0}, {-11.0, 0.0}, {-1.0, 10.0}}).line({{-10.0, 0.0}, {12.0, 0.0}}).stroke(colour, 6.0);
+	picture.line({{-1.0, -10.0}, {-11.0, 0.0}, {-1.0, 10.0}})
+	    .line({{-10.0, 0.0}, {12.0, 0.0}})
+	    .stroke(colour, 6.0);
 }
 
 void chevronLeft(Picture& picture, Colour colour) {

@@ -9,8 +9,9 @@ namespace art {
 
 namespace {
 
-// A painted dot settles at half this width, a little narrower than the letter, with the next one 3 units further on.
-// So each covers all of the one before but its rim, and a pattern shows as what its rim leaves behind.
+// A painted dot settles at half this width, a little narrower than the letter, with the next one 3 units
+// further on. So each covers all of the one before but its rim, and a pattern shows as what its rim leaves
+// behind.
 constexpr double kWidth = 44.0; // units
 constexpr double kMiddle = kWidth / 2.0;
 constexpr double kRadius = 20.0;
@@ -25,7 +26,8 @@ constexpr std::array<Colours, 6> kColours = {{{kCoral, kOrange},
                                               {kPink, kOrange},
                                               {kAzure, kViolet}}};
 
-/// A disc whose colour changes on its way around: one colour after another, the first to the right, clockwise.
+/// A disc whose colour changes on its way around: one colour after another, the first to the right,
+/// clockwise.
 void wheel(Picture& picture, const std::vector<Colour>& colours) {
 	constexpr int kSteps = 90;
 	for (int step = 0; step < kSteps; ++step) {
@@ -80,7 +82,8 @@ void balloon(Picture& picture, const Colours& colours) {
 /// Two threads twined.
 void braid(Picture& picture, const Colours& colours) {
 	const Colour light = colours.second.towards(kSnow, 0.6);
-	wheel(picture, {colours.main, colours.main, light, colours.second, colours.main, colours.main, light, colours.second});
+	wheel(picture, {colours.main, colours.main, light, colours.second, colours.main, colours.main, light,
+	                colours.second});
 	picture.circle(0.0, 0.0, 7.0).fill(kSnow);
 }
 

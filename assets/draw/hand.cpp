@@ -2,7 +2,8 @@
 
 namespace art {
 
-/// A glove that points up. The finger's tip is the middle of the upper edge, where the game puts the spot that it shows.
+/// A glove that points up. The finger's tip is the middle of the upper edge, where the game puts the spot
+/// that it shows.
 void saveHand(const std::filesystem::path& file) {
 	constexpr double kWidth = 56.0;
 	constexpr double kHeight = 68.0;

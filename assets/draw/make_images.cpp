@@ -10,7 +10,8 @@ int main(int argc, char** argv) try {
 		throw std::runtime_error("usage: make_images RESOURCES");
 	const std::filesystem::path resources = argv[1];
 
-	// All sheets of this folder are loaded when the game starts; a sheet's image only when one of its pictures is shown.
+	// All sheets of this folder are loaded when the game starts; a sheet's image only when one of its
+	// pictures is shown.
 	const std::filesystem::path sheets = resources / "LanguageAssets" / "Common_Assets" / "letters";
 	const auto writeSheet = [&sheets](const char* name, const auto&... families) {
 		art::SpriteSheet sheet;

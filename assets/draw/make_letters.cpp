@@ -13,7 +13,7 @@ namespace {
 
 constexpr double kHeight = 300.0;  // units, of every letter
 constexpr double kPenWidth = 24.0; // units
-constexpr double kCellSide = 112.0; // units, of a figure in the letter grid
+constexpr double kCellSide = 56.0; // units, of a figure in the letter grid
 
 /// A key says which letter it is, whatever the language.
 const letters::Letter& letterOf(const std::string& key) {
@@ -24,23 +24,45 @@ const letters::Letter& letterOf(const std::string& key) {
 	throw std::runtime_error("Letter \"" + key + "\" has no strokes");
 }
 
-/// The letter stands in the middle of its image, from whose lower left corner its strokes count.
-art::Picture imageOf(const letters::Letter& letter) {
-	const letters::StrokePoints strokes = letters::pointsOf(letter).tracePoints;
+struct Shape {
+	std::vector<std::vector<art::Point>> strokes; // y downwards from the letter's top
+	double width;                                 // as much room to the right of the strokes as to their left
+};
+
+Shape shapeOf(const letters::Letter& letter) {
+	Shape shape;
 	double left = kHeight, right = 0.0;
-	for (const auto& stroke : strokes)
+	for (const auto& stroke : letters::pointsOf(letter).tracePoints) {
+		auto& points = shape.strokes.emplace_back();
 		for (const engine::Vec2 point : stroke) {
 			left = std::min<double>(left, point.x);
 			right = std::max<double>(right, point.x);
-		}
-	art::Picture picture(left + right, kHeight, kPenWidth, art::Picture::Kind::Mask);
-	for (const auto& stroke : strokes) {
-		std::vector<art::Point> points;
-		for (const engine::Vec2 point : stroke)
 			points.push_back({point.x, kHeight - point.y});
-		picture.line(points);
+		}
 	}
+	shape.width = left + right;
+	return shape;
+}
+
+void draw(art::Picture& picture, const Shape& shape) {
+	for (const auto& stroke : shape.strokes)
+		picture.line(stroke);
 	picture.stroke(art::kCream, kPenWidth);
+}
+
+/// The image's lower left corner is where the strokes' points count from.
+art::Picture letterImage(const Shape& shape) {
+	art::Picture picture(shape.width, kHeight, kPenWidth, art::Picture::Kind::Mask);
+	draw(picture, shape);
+	return picture;
+}
+
+/// The whole figure in a square.
+art::Picture cellImage(const Shape& shape) {
+	art::Picture picture(kCellSide, kCellSide, 0.0, art::Picture::Kind::Mask);
+	const double scale = kCellSide / (std::max(shape.width, kHeight) + kPenWidth);
+	picture.at(kCellSide / 2.0, kCellSide / 2.0, scale,
+	           [&] { picture.at(-shape.width / 2.0, -kHeight / 2.0, 1.0, [&] { draw(picture, shape); }); });
 	return picture;
 }
 
@@ -49,12 +71,21 @@ art::Picture imageOf(const letters::Letter& letter) {
 int main(int argc, char** argv) try {
 	if (argc < 4)
 		throw std::runtime_error("usage: make_letters FOLDER BASE SOURCE [CATEGORY]");
+	const std::filesystem::path source = argv[3];
 	const std::string onlyCategory = argc > 4 ? argv[4] : "";
+	const bool areFigures = source.stem() == "drawing"; // whose grid shows pictures in place of their names
+
 	art::SpriteSheet sheet(art::Picture::Kind::Mask, art::kCream);
-	for (const languages::Category& category : languages::LanguageSource::read(argv[3]).categories)
-		if (onlyCategory.empty() || category.key == onlyCategory)
-			for (const languages::Letter& letter : category.letters)
-				sheet.add(letter.key + ".png", imageOf(letterOf(letter.key)));
+	for (const languages::Category& category : languages::LanguageSource::read(source).categories) {
+		if (!onlyCategory.empty() && category.key != onlyCategory)
+			continue;
+		for (const languages::Letter& letter : category.letters) {
+			const Shape shape = shapeOf(letterOf(letter.key));
+			sheet.add(letter.key + ".png", letterImage(shape));
+			if (areFigures)
+				sheet.add(letter.letter + ".png", cellImage(shape));
+		}
+	}
 	sheet.write(argv[1], argv[2]);
 	return 0;
 } catch (const std::exception& error) {

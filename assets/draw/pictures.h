@@ -4,7 +4,8 @@
 
 #include <filesystem>
 
-/// The families of pictures that the game shows. Each adds its frames to a sprite sheet, or saves image files.
+/// The families of pictures that the game shows. Each adds its frames to a sprite sheet, or saves image
+/// files.
 namespace art {
 
 void addButtons(SpriteSheet& sheet);
@@ -26,6 +27,8 @@ void saveDemoLetter(const std::filesystem::path& file);
 
 /// The star of the painted line's preview, and of the progress buttons.
 void drawStar(Picture& picture, double x, double y, double radius, Colour top, Colour foot);
+/// A star of four slender rays.
+void drawTwinkle(Picture& picture, double x, double y, double reach, Colour colour);
 /// A round button with a cross, 32 units wide.
 Picture closeButton(bool isPressed);
 

@@ -56,15 +56,15 @@ void drawStar(Picture& picture, double x, double y, double radius, Colour top, C
 
 void addSkyBodies(SpriteSheet& sheet) {
 	sheet.add("grid_white_moon.png", moon(kSnow, kCream.towards(kYellow, 0.22)));
-	Picture chosen = moon(kAzure, kAzure.towards(kInk, 0.45));
+	Picture chosen = moon(kAzure, kRoyal);
 	chosen.circle(kMoonWidth / 2.0, kMoonWidth / 2.0, kMoonWidth / 2.0 - 2.0).stroke(kYellow, 4.0);
 	sheet.add("grid_blue_moon.png", std::move(chosen));
 	sheet.add("pagination_empty.png", pageDot(false));
 	sheet.add("pagination_filled.png", pageDot(true));
 
 	Picture star(kStarWidth, kStarWidth);
-	drawStar(star, kStarWidth / 2.0, kStarWidth / 2.0 + 2.0, kStarWidth / 2.0 - 1.0, kYellow.towards(kSnow, 0.5),
-	         kYellow);
+	drawStar(star, kStarWidth / 2.0, kStarWidth / 2.0 + 2.0, kStarWidth / 2.0 - 1.0,
+	         kYellow.towards(kSnow, 0.5), kYellow);
 	sheet.add("star_filled.png", std::move(star));
 }
 

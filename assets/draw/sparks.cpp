@@ -2,18 +2,18 @@
 
 namespace art {
 
-namespace {
-
-/// Four slender rays.
-void twinkle(Picture& picture, double middle, double reach) {
-	const double waist = reach * 0.13;
-	picture.outline({{middle, middle - reach}, {middle + waist, middle - waist}, {middle + reach, middle},
-	                 {middle + waist, middle + waist}, {middle, middle + reach}, {middle - waist, middle + waist},
-	                 {middle - reach, middle}, {middle - waist, middle - waist}});
-	picture.fill(kSnow);
+void drawTwinkle(Picture& picture, double x, double y, double reach, Colour colour) {
+	const double waist = reach * 0.15;
+	picture.outline({{x, y - reach},
+	                 {x + waist, y - waist},
+	                 {x + reach, y},
+	                 {x + waist, y + waist},
+	                 {x, y + reach},
+	                 {x - waist, y + waist},
+	                 {x - reach, y},
+	                 {x - waist, y - waist}});
+	picture.fill(colour);
 }
-
-} // namespace
 
 void saveSparks(const std::filesystem::path& folder) {
 	Picture soft(32.0, 32.0);
@@ -22,7 +22,7 @@ void saveSparks(const std::filesystem::path& folder) {
 
 	Picture sparkle(32.0, 32.0);
 	sparkle.glow(16.0, 16.0, 12.0, kSnow.at(0.6));
-	twinkle(sparkle, 16.0, 15.0);
+	drawTwinkle(sparkle, 16.0, 16.0, 15.0, kSnow);
 	sparkle.save(folder / "particle-sparkle.png");
 
 	Picture star(32.0, 32.0);
@@ -37,10 +37,11 @@ void saveSparks(const std::filesystem::path& folder) {
 	Picture falling(96.0, 96.0);
 	for (int i = 0; i < 24; ++i) {
 		const double share = i / 24.0;
-		falling.line({{22.0 + 66.0 * share, 74.0 - 44.0 * share}, {22.0 + 66.0 * (share + 1.0 / 24.0), 74.0 - 44.0 * (share + 1.0 / 24.0)}});
+		falling.line({{22.0 + 66.0 * share, 74.0 - 44.0 * share},
+		              {22.0 + 66.0 * (share + 1.0 / 24.0), 74.0 - 44.0 * (share + 1.0 / 24.0)}});
 		falling.stroke(kCream.at(0.4 * (1.0 - share) * (1.0 - share)), 6.0 * (1.0 - share) + 0.5);
 	}
-	falling.glow(22.0, 74.0, 18.0, kYellow.at(0.5));
+	falling.glow(22.0, 74.0, 18.0, kCream.at(0.4));
 	drawStar(falling, 22.0, 74.0, 9.0, kSnow, kYellow);
 	falling.save(folder / "particle-falling-star.png");
 
