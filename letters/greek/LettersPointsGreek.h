@@ -1,0 +1,10 @@
+#pragma once
+
+#include "letters/LetterClass.h"
+
+/// The Greek capital and small letters, and the English numerals.
+class LettersPointsGreek {
+	LETTER_CLASS(LettersPointsGreek, greek)
+
+#include "letters/greek/letters.inc"
+};

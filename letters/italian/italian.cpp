@@ -1,0 +1,7 @@
+#include "letters/WritingSystem.h"
+
+namespace letters {
+
+constinit const WritingSystem italian{.name = "italian", .letters = {}};
+
+} // namespace letters

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "letters/LetterClass.h"
+
+/// Hiragana and katakana.
+class LettersPointsJapanese {
+	LETTER_CLASS(LettersPointsJapanese, japanese)
+
+#include "letters/japanese/letters.inc"
+};
