@@ -134,7 +134,7 @@ void CurrentTracingLine::addStepButton(Sprite* endMarker) {
 		Sprite* start = traceDots.front()->dotSprite;
 		start->setVisible(true);
 		start->replaceTexture(TextureCache::get().texture("star_filled.png"));
-		start->runAction(sequence({scaleTo(1.0f, 0.4f), rotateTo(1.0f, 360.0f)}));
+		start->runAction(sequence({scaleTo(1.0f, 0.4f), rotateBy(1.0f, 360.0f)}));
 	}
 
 	const Ref<Sprite> hand = Sprite::withFile("hand.png");
