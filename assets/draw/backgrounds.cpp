@@ -54,12 +54,12 @@ void drawStars(Picture& picture, double width, double height, int count) {
 
 /// A few stars nearer than the others.
 void drawBrightStars(Picture& picture) {
-	for (const auto& [x, y, reach] : {std::tuple{92.0, 168.0, 6.0},
-	                                  {236.0, 148.0, 4.5},
+	for (const auto& [x, y, reach] : {std::tuple{146.0, 122.0, 6.0},
+	                                  {250.0, 156.0, 4.5},
 	                                  {318.0, 212.0, 4.0},
 	                                  {516.0, 158.0, 5.0},
 	                                  {584.0, 236.0, 4.0},
-	                                  {722.0, 176.0, 6.0}}) {
+	                                  {660.0, 118.0, 5.5}}) {
 		picture.glow(x, y, reach * 2.2, kSnow.at(0.25));
 		drawTwinkle(picture, x, y, reach, kSnow.at(0.85));
 	}
