@@ -39,7 +39,7 @@ bool startVideo(Window::Place place) {
 	return false;
 }
 
-void askFor(const PictureFormat& format) {
+void askFor(const Application::GraphicsFormat& format) {
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -72,14 +72,15 @@ Uint32 refreshTime(SDL_Window* window) {
 } // namespace
 
 std::unique_ptr<Window> Window::open(const std::string& title, Size size, Place place,
-                                     const PictureFormat& format) {
+                                     const Application::GraphicsFormat& format) {
 	std::unique_ptr<Window> window(new Window());
 	if (!window->start(title, size, place, format))
 		return nullptr;
 	return window;
 }
 
-bool Window::start(const std::string& title, Size size, Place place, const PictureFormat& format) {
+bool Window::start(const std::string& title, Size size, Place place,
+                   const Application::GraphicsFormat& format) {
 	// A finger must not come a second time as a mouse, nor the mouse as a finger.
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");

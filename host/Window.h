@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Application.h"
 #include "engine/core/Geometry.h"
 
 #include <SDL.h>
@@ -11,17 +12,6 @@
 #include <vector>
 
 namespace host {
-
-/// What the game wants of the picture that it is drawn into.
-struct PictureFormat {
-	int redBits = 8;
-	int greenBits = 8;
-	int blueBits = 8;
-	int alphaBits = 8;
-	int depthBits = 24;
-	int stencilBits = 8;
-	int samples = 0;
-};
 
 /// The window that the game is played in: its place on the desktop, its OpenGL ES 2 context, and the events
 /// that the system sends to it. There is one at a time.
@@ -35,7 +25,8 @@ public:
 	/// A window that would be larger than the desktop is made smaller, in the same shape. Null, with a log
 	/// line, when there is no display or no OpenGL ES 2.
 	static std::unique_ptr<Window> open(const std::string& title, engine::Size size,
-	                                    Place place = Place::Desktop, const PictureFormat& format = {});
+	                                    Place place = Place::Desktop,
+	                                    const Application::GraphicsFormat& format = {});
 	~Window();
 	Window(const Window&) = delete;
 	Window& operator=(const Window&) = delete;
@@ -65,7 +56,8 @@ private:
 	};
 
 	Window() = default;
-	bool start(const std::string& title, engine::Size size, Place place, const PictureFormat& format);
+	bool start(const std::string& title, engine::Size size, Place place,
+	           const Application::GraphicsFormat& format);
 	void handle(const SDL_Event& event);
 	void handleWindowEvent(const SDL_WindowEvent& event);
 	void handleMouseButton(const SDL_MouseButtonEvent& event);

@@ -1,5 +1,6 @@
 #include "app/Application.h"
 #include "app/LocalizationManager.h"
+#include "app/records/LanguageModal.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -83,12 +84,20 @@ void closeGame() {
 	engine::TextureCache::get().clear();
 }
 
+/// Where the edition that is played can be rated.
+std::string storePage() {
+	const LanguageModal* language =
+	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	return language ? STORE_DETAILS_URL + language->playstorePackage : "";
+}
+
 int run(const host::Options& options) {
 	if (!setUpFiles(options))
 		return 1;
 	engine::Platform::get().kind = options.platform;
-	Application application;
-	const auto window = host::Window::open("Letter Tracing", options.frame);
+	Application& application = initApplication();
+	const auto window = host::Window::open("Letter Tracing", options.frame, host::Window::Place::Desktop,
+	                                       application.graphicsFormat());
 	if (!window)
 		return 1;
 	Director::get().setFrameSize(window->frameSize());
