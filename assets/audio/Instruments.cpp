@@ -11,13 +11,13 @@ namespace {
 constexpr double kTurn = 2 * std::numbers::pi;
 
 struct Partial {
-	double ratio;  // to the note's own pitch
+	double ratio; // to the note's own pitch
 	double volume;
-	double ring;  // share of the note's ringing time
+	double ring; // share of the note's ringing time
 };
 
-/// Adds a sine that keeps a share `decay` of its volume from sample to sample. Each sample follows from the two before
-/// it, which is many times quicker than asking for each sine.
+/// Adds a sine that keeps a share `decay` of its volume from sample to sample. Each sample follows from the
+/// two before it, which is many times quicker than asking for each sine.
 void addSine(Track& track, double hertz, double volume, double decay = 1) {
 	const double turn = kTurn * hertz / kRate;
 	if (turn > 2.8)
@@ -32,11 +32,12 @@ void addSine(Track& track, double hertz, double volume, double decay = 1) {
 	}
 }
 
-Track strike(double hertz, double ringSeconds, std::initializer_list<Partial> partials, double attackSeconds) {
+Track strike(double hertz, double ringSeconds, std::initializer_list<Partial> partials,
+             double attackSeconds) {
 	Track track(samplesIn(ringSeconds));
 	for (const Partial& partial : partials)
 		addSine(track, hertz * partial.ratio, partial.volume,
-				std::pow(0.001, 1 / (ringSeconds * partial.ring * kRate)));
+		        std::pow(0.001, 1 / (ringSeconds * partial.ring * kRate)));
 	fadeEnds(track, attackSeconds, ringSeconds * 0.2);
 	return track;
 }
@@ -56,12 +57,13 @@ double pitch(std::string_view note) {
 
 Track bell(double hertz, double ringSeconds) {
 	return strike(hertz, ringSeconds,
-				  {{1, 0.8, 1}, {1.002, 0.2, 0.9}, {2, 0.18, 0.5}, {3.01, 0.10, 0.25}, {5.4, 0.05, 0.08}}, 0.003);
+	              {{1, 0.8, 1}, {1.002, 0.2, 0.9}, {2, 0.18, 0.5}, {3.01, 0.10, 0.25}, {5.4, 0.05, 0.08}},
+	              0.003);
 }
 
 Track harp(double hertz, double ringSeconds) {
 	return strike(hertz, ringSeconds,
-				  {{1, 0.7, 1}, {2, 0.30, 0.7}, {3, 0.14, 0.5}, {4, 0.07, 0.35}, {5, 0.03, 0.25}}, 0.006);
+	              {{1, 0.7, 1}, {2, 0.30, 0.7}, {3, 0.14, 0.5}, {4, 0.07, 0.35}, {5, 0.03, 0.25}}, 0.006);
 }
 
 Track pad(double hertz, double seconds) {

@@ -12,7 +12,7 @@
 namespace audio {
 namespace {
 
-constexpr float kHighestPeak = 0.79f;	 // −2 dB: room for what MP3 adds to a peak
+constexpr float kHighestPeak = 0.79f;    // −2 dB: room for what MP3 adds to a peak
 constexpr double kMp3Compression = 0.55; // from 0, the largest file, to 1
 
 struct Filter {
@@ -34,8 +34,8 @@ Filter headFilter() {
 	const double k = std::tan(std::numbers::pi * 1681.97 / kRate);
 	const double q = 0.70718, lift = std::pow(10.0, 4.0 / 20), middle = std::pow(lift, 0.49967);
 	const double a0 = 1 + k / q + k * k;
-	return {(lift + middle * k / q + k * k) / a0, 2 * (k * k - lift) / a0, (lift - middle * k / q + k * k) / a0,
-			2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+	return {(lift + middle * k / q + k * k) / a0, 2 * (k * k - lift) / a0,
+	        (lift - middle * k / q + k * k) / a0, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
 }
 
 Filter bassFilter() {
@@ -114,7 +114,7 @@ void save(const std::filesystem::path& file, const std::vector<Track>& channels)
 	info.samplerate = kRate;
 	info.channels = static_cast<int>(channels.size());
 	info.format = file.extension() == ".mp3" ? SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III
-											 : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+	                                         : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
 	const File out = open(file, SFM_WRITE, info);
 	double compression = kMp3Compression;
 	int mode = SF_BITRATE_MODE_VARIABLE;

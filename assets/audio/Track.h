@@ -11,7 +11,9 @@ constexpr int kRate = 44100; // samples a second
 /// One channel of sound, each sample from −1 to 1.
 using Track = std::vector<float>;
 
-inline size_t samplesIn(double seconds) { return static_cast<size_t>(seconds * kRate); }
+inline size_t samplesIn(double seconds) {
+	return static_cast<size_t>(seconds * kRate);
+}
 
 /// Adds a sound at a time, making the track longer where it must be.
 void mix(Track& track, const Track& sound, double atSeconds, float volume = 1.0f);
@@ -20,8 +22,8 @@ void mix(Track& track, const Track& sound, double atSeconds, float volume = 1.0f
 void trim(Track& track, float threshold);
 void fadeEnds(Track& track, double inSeconds, double outSeconds);
 
-/// How loud the loudest 0.4 s of one or two channels seem to the ear, in decibels below full scale (ITU-R BS.1770,
-/// momentary loudness). What is shorter counts as if silence followed, as the ear hears it.
+/// How loud the loudest 0.4 s of one or two channels seem to the ear, in decibels below full scale (ITU-R
+/// BS.1770, momentary loudness). What is shorter counts as if silence followed, as the ear hears it.
 float loudness(std::span<const Track> channels);
 /// Brings a sound to a loudness, or as near as a peak of −2 dB allows.
 void level(std::span<Track> channels, float decibels);

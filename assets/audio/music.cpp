@@ -14,60 +14,41 @@ namespace {
 constexpr double kBeat = 0.37; // seconds an eighth note; a bar has six
 constexpr double kBar = 6 * kBeat;
 
-/// One bar: the harp's four strings, low to high, and six eighth notes of the music box. "-" lets the last one ring.
+/// One bar: the harp's four strings, low to high, and six eighth notes of the music box. "-" lets the last
+/// one ring.
 struct Bar {
 	const char* strings;
 	const char* melody;
 };
 
-// A lullaby in C: opening, a tune sung twice, a middle part, the tune once more, and a close that dies away, so that
-// the opening can follow it for ever.
+// A lullaby in C: opening, a tune sung twice, a middle part, the tune once more, and a close that dies away,
+// so that the opening can follow it for ever.
 constexpr Bar kLullaby[] = {
-	{"C3 G3 D4 E4", "- - - - G6 -"},
-	{"F3 A3 C4 E4", "- - - - E6 -"},
-	{"C3 G3 D4 E4", "- - - - C6 -"},
-	{"G3 C4 D4 F4", "- - - - - -"},
+    {"C3 G3 D4 E4", "- - - - G6 -"},     {"F3 A3 C4 E4", "- - - - E6 -"},
+    {"C3 G3 D4 E4", "- - - - C6 -"},     {"G3 C4 D4 F4", "- - - - - -"},
 
-	{"C3 G3 C4 E4", "G5 - - - E5 -"},
-	{"B2 G3 B3 D4", "D5 - E5 - G5 -"},
-	{"A2 E3 G3 C4", "C6 - - - B5 -"},
-	{"F3 A3 C4 E4", "A5 - - - - -"},
-	{"E3 G3 C4 E4", "G5 - - - E5 -"},
-	{"D3 A3 C4 F4", "F5 - E5 - D5 -"},
-	{"G3 B3 D4 F4", "E5 - D5 - - -"},
-	{"C3 G3 D4 E4", "C5 - - - - -"},
+    {"C3 G3 C4 E4", "G5 - - - E5 -"},    {"B2 G3 B3 D4", "D5 - E5 - G5 -"},
+    {"A2 E3 G3 C4", "C6 - - - B5 -"},    {"F3 A3 C4 E4", "A5 - - - - -"},
+    {"E3 G3 C4 E4", "G5 - - - E5 -"},    {"D3 A3 C4 F4", "F5 - E5 - D5 -"},
+    {"G3 B3 D4 F4", "E5 - D5 - - -"},    {"C3 G3 D4 E4", "C5 - - - - -"},
 
-	{"C3 G3 C4 E4", "G5 - - - E5 -"},
-	{"B2 G3 B3 D4", "D5 - E5 - G5 -"},
-	{"A2 E3 G3 C4", "C6 - - - D6 -"},
-	{"F3 A3 C4 E4", "E6 - - - C6 -"},
-	{"D3 A3 C4 F4", "D6 - C6 - A5 -"},
-	{"G3 B3 D4 F4", "B5 - - - G5 -"},
-	{"F3 Ab3 C4 D4", "Ab5 - G5 - F5 -"},
-	{"C3 G3 C4 E4", "E5 - - - - -"},
+    {"C3 G3 C4 E4", "G5 - - - E5 -"},    {"B2 G3 B3 D4", "D5 - E5 - G5 -"},
+    {"A2 E3 G3 C4", "C6 - - - D6 -"},    {"F3 A3 C4 E4", "E6 - - - C6 -"},
+    {"D3 A3 C4 F4", "D6 - C6 - A5 -"},   {"G3 B3 D4 F4", "B5 - - - G5 -"},
+    {"F3 Ab3 C4 D4", "Ab5 - G5 - F5 -"}, {"C3 G3 C4 E4", "E5 - - - - -"},
 
-	{"A2 E3 A3 C4", "A5 - - - B5 -"},
-	{"E3 G3 B3 D4", "C6 - B5 - G5 -"},
-	{"F3 A3 C4 E4", "A5 - - - C6 -"},
-	{"E3 G3 C4 E4", "G5 - - - - -"},
-	{"D3 A3 C4 F4", "F5 - - - A5 -"},
-	{"A2 E3 G3 C4", "C6 - A5 - E5 -"},
-	{"D3 A3 C4 F4", "D5 - - - F5 -"},
-	{"G3 C4 D4 F4", "G5 - - - - -"},
+    {"A2 E3 A3 C4", "A5 - - - B5 -"},    {"E3 G3 B3 D4", "C6 - B5 - G5 -"},
+    {"F3 A3 C4 E4", "A5 - - - C6 -"},    {"E3 G3 C4 E4", "G5 - - - - -"},
+    {"D3 A3 C4 F4", "F5 - - - A5 -"},    {"A2 E3 G3 C4", "C6 - A5 - E5 -"},
+    {"D3 A3 C4 F4", "D5 - - - F5 -"},    {"G3 C4 D4 F4", "G5 - - - - -"},
 
-	{"C3 G3 C4 E4", "G5 - - - E5 -"},
-	{"B2 G3 B3 D4", "D5 - E5 - G5 -"},
-	{"A2 E3 G3 C4", "C6 - - - B5 -"},
-	{"F3 A3 C4 E4", "A5 - - - - -"},
-	{"E3 G3 C4 E4", "G5 - C6 - E6 -"},
-	{"D3 A3 C4 F4", "D6 - - - A5 -"},
-	{"G3 B3 D4 F4", "B5 - - - D6 -"},
-	{"C3 G3 D4 E4", "C6 - - - - -"},
+    {"C3 G3 C4 E4", "G5 - - - E5 -"},    {"B2 G3 B3 D4", "D5 - E5 - G5 -"},
+    {"A2 E3 G3 C4", "C6 - - - B5 -"},    {"F3 A3 C4 E4", "A5 - - - - -"},
+    {"E3 G3 C4 E4", "G5 - C6 - E6 -"},   {"D3 A3 C4 F4", "D6 - - - A5 -"},
+    {"G3 B3 D4 F4", "B5 - - - D6 -"},    {"C3 G3 D4 E4", "C6 - - - - -"},
 
-	{"F3 A3 C4 E4", "C6 - A5 - - -"},
-	{"F3 Ab3 C4 D4", "C6 - Ab5 - - -"},
-	{"C3 G3 D4 E4", "G5 - - - - -"},
-	{"- - - -", "- - - - - -"},
+    {"F3 A3 C4 E4", "C6 - A5 - - -"},    {"F3 Ab3 C4 D4", "C6 - Ab5 - - -"},
+    {"C3 G3 D4 E4", "G5 - - - - -"},     {"- - - -", "- - - - - -"},
 };
 
 std::vector<std::string> words(const char* text) {
@@ -99,7 +80,8 @@ void playStrings(Stage& stage, const Bar& bar, double start) {
 	if (strings[0] == "-")
 		return;
 	for (int beat = 0; beat < 6; ++beat)
-		stage.play(harp(pitch(strings[kPattern[beat]]), 2.4), start + beat * kBeat, beat ? 0.16f : 0.24f, 0.35f);
+		stage.play(harp(pitch(strings[kPattern[beat]]), 2.4), start + beat * kBeat, beat ? 0.16f : 0.24f,
+		           0.35f);
 	for (const auto& note : strings)
 		stage.play(pad(pitch(note), kBar * 1.8), start - kBar * 0.3, 0.05f, note == strings[1] ? 0.2f : 0.7f);
 }

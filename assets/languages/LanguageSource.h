@@ -8,11 +8,11 @@ namespace languages {
 
 /// One letter as a child meets it: shown, traced, heard.
 struct Letter {
-	std::string letter;	 // as written on the screen
-	std::string key;	 // names its strokes, and with ".png" its image
+	std::string letter;  // as written on the screen
+	std::string key;     // names its strokes, and with ".png" its image
 	std::string reading; // how it sounds, for a parent to read
-	std::string sound;	 // its sound file's name without the extension
-	std::string spoken;	 // what the voice says; empty when an earlier letter has given this sound
+	std::string sound;   // its sound file's name without the extension
+	std::string spoken;  // what the voice says; empty when an earlier letter has given this sound
 };
 
 struct Category {
@@ -21,14 +21,15 @@ struct Category {
 	std::vector<Letter> letters;
 };
 
-/// All that an edition teaches, in the order in which it is shown. Each language has one source file of lines whose
-/// fields are parted by tabs:
+/// All that an edition teaches, in the order in which it is shown. Each language has one source file of lines
+/// whose fields are parted by tabs:
 ///
 ///     voice      name
 ///     category   key      name
 ///     letter     key      reading   sound   [spoken]
 ///
-/// `voice` is the speaking program's, `spoken` its text, with phonemes in [[ ]]. Empty lines and those that start with
+/// `voice` is the speaking program's, `spoken` its text, with phonemes in [[ ]]. Empty lines and those that
+/// start with
 /// "# " are skipped.
 struct LanguageSource {
 	std::string voice;

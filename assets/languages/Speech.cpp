@@ -1,4 +1,4 @@
-#include "assets/languages/Voice.h"
+#include "assets/languages/Speech.h"
 
 #include <espeak-ng/speak_lib.h>
 
@@ -8,9 +8,9 @@ namespace languages {
 namespace {
 
 constexpr const char* kTimbre = "+f2"; // a woman's voice
-constexpr int kWordsAMinute = 120;	   // a child hears each sound
-constexpr float kLoudness = -18;	   // decibels
-constexpr float kSilence = 0.004f;	   // quieter samples at the ends are cut off
+constexpr int kWordsAMinute = 120;     // a child hears each sound
+constexpr float kLoudness = -18;       // decibels
+constexpr float kSilence = 0.004f;     // quieter samples at the ends are cut off
 
 int collect(short* samples, int count, espeak_EVENT* events) {
 	auto& spoken = *static_cast<std::vector<short>*>(events->user_data);
@@ -31,23 +31,32 @@ audio::Track atTwiceTheRate(const std::vector<short>& samples) {
 	return track;
 }
 
-} // namespace
-
-Voice::Voice(const std::string& name) {
-	if (espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0) * 2 != audio::kRate)
+/// Starts the speaker once for the whole run. Stopping it again can wait for ever on a thread of its own.
+void start() {
+	static const int rate = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0);
+	if (rate * 2 != audio::kRate)
 		throw std::runtime_error("espeak-ng doesn't start, or speaks at another rate than 22,050 Hz");
 	espeak_SetSynthCallback(collect);
-	if (espeak_SetVoiceByName((name + kTimbre).c_str()) != EE_OK)
-		throw std::runtime_error("espeak-ng has no voice named " + name);
-	espeak_SetParameter(espeakRATE, kWordsAMinute, 0);
 }
 
-Voice::~Voice() { espeak_Terminate(); }
+void choose(const std::string& voice) {
+	static std::string current;
+	if (voice == current)
+		return;
+	if (espeak_SetVoiceByName((voice + kTimbre).c_str()) != EE_OK)
+		throw std::runtime_error("espeak-ng has no voice named " + voice);
+	espeak_SetParameter(espeakRATE, kWordsAMinute, 0);
+	current = voice;
+}
 
-audio::Track Voice::speak(const std::string& text) {
+} // namespace
+
+audio::Track speak(const std::string& voice, const std::string& text) {
+	start();
+	choose(voice);
 	std::vector<short> samples;
-	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES, nullptr,
-				 &samples);
+	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES,
+	             nullptr, &samples);
 	audio::Track track = atTwiceTheRate(samples);
 	audio::trim(track, kSilence);
 	audio::fadeEnds(track, 0.004, 0.03);

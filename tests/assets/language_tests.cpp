@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "letters/WritingSystem.h"
+#include "tests/assets/Catalogue.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <set>
+
+namespace {
+
+/// The characters that at least one of the game's fonts can draw.
+std::set<char32_t> drawableCharacters() {
+	std::set<char32_t> characters;
+	FT_Library library;
+	FT_Init_FreeType(&library);
+	for (const auto& file : std::filesystem::directory_iterator(FONTS_FOLDER)) {
+		FT_Face face;
+		if (file.path().extension() != ".ttf" || FT_New_Face(library, file.path().c_str(), 0, &face) != 0)
+			continue;
+		FT_UInt glyph;
+		for (FT_ULong point = FT_Get_First_Char(face, &glyph); glyph;
+		     point = FT_Get_Next_Char(face, point, &glyph))
+			characters.insert(point);
+	}
+	FT_Done_FreeType(library);
+	return characters;
+}
+
+std::u32string codePoints(const std::string& utf8) {
+	std::u32string points;
+	for (const unsigned char byte : utf8)
+		if (byte < 0x80)
+			points.push_back(byte);
+		else if (byte >= 0xC0)
+			points.push_back(byte & (byte >= 0xF0 ? 0x07 : byte >= 0xE0 ? 0x0F : 0x1F));
+		else
+			points.back() = points.back() << 6 | (byte & 0x3F);
+	return points;
+}
+
+/// The letter shapes that the game takes for a language.
+const letters::WritingSystem* shapesOf(const CatalogueEntry& language) {
+	static const std::set<std::string> kWrittenLikeEnglish = {"pt", "it", "id", "ms", "ca"};
+	std::string name = kWrittenLikeEnglish.contains(language.code) ? "english" : language.englishName;
+	name[0] = static_cast<char>(std::tolower(name[0]));
+	const auto all = letters::allWritingSystems();
+	const auto found = std::ranges::find(all, name, &letters::WritingSystem::name);
+	return found == all.end() ? nullptr : *found;
+}
+
+class Language : public testing::TestWithParam<CatalogueEntry> {};
+
+TEST_P(Language, HasStrokesForEachLetter) {
+	const letters::WritingSystem* shapes = shapesOf(GetParam());
+	ASSERT_TRUE(shapes);
+	for (const auto& category : GetParam().source().categories)
+		for (const auto& letter : category.letters) {
+			const letters::Letter* found = shapes->find(letter.key);
+			EXPECT_TRUE(found && found->key == letter.key) << letter.key;
+		}
+}
+
+TEST_P(Language, TellsTheLettersOfACategoryApart) {
+	for (const auto& category : GetParam().source().categories) {
+		EXPECT_FALSE(category.letters.empty()) << category.key;
+		std::set<std::string> shown;
+		for (const auto& letter : category.letters)
+			EXPECT_TRUE(shown.insert(letter.letter).second) << letter.letter << " twice in " << category.key;
+	}
+}
+
+TEST_P(Language, GivesEachSoundOnce) {
+	std::map<std::string, int> spoken;
+	for (const auto& category : GetParam().source().categories)
+		for (const auto& letter : category.letters) {
+			spoken[letter.sound] += !letter.spoken.empty();
+			EXPECT_TRUE(std::ranges::all_of(letter.sound, [](char c) { return std::isalnum(c) || c == '_'; }))
+			    << letter.sound;
+		}
+	for (const auto& [sound, times] : spoken)
+		EXPECT_EQ(times, 1) << sound;
+}
+
+TEST_P(Language, CanBeWrittenInTheGamesFonts) {
+	static const std::set<char32_t> drawable = drawableCharacters();
+	std::string text = GetParam().nativeName;
+	for (const auto& category : GetParam().source().categories) {
+		text += category.name;
+		for (const auto& letter : category.letters)
+			text += letter.letter + letter.reading;
+	}
+	for (const char32_t point : codePoints(text))
+		EXPECT_TRUE(drawable.contains(point)) << "no font has U+" << std::hex << static_cast<int>(point);
+}
+
+INSTANTIATE_TEST_SUITE_P(Catalogue, Language, testing::ValuesIn(readCatalogue()), codeOf);
+
+} // namespace

@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include "assets/audio/Track.h"
+#include "assets/languages/Speech.h"
+#include "tests/assets/Catalogue.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+double seconds(const audio::Track& track) {
+	return double(track.size()) / audio::kRate;
+}
+
+double audibleSeconds(const audio::Track& track) {
+	const size_t step = audio::samplesIn(0.01);
+	size_t audible = 0;
+	for (size_t start = 0; start + step <= track.size(); start += step)
+		audible +=
+		    std::any_of(&track[start], &track[start] + step, [](float s) { return std::abs(s) > 0.03f; });
+	return audible * 0.01;
+}
+
+/// A sound that starts or ends far from silence clicks.
+void expectSoftEnds(const audio::Track& track, const std::string& name) {
+	ASSERT_FALSE(track.empty()) << name;
+	EXPECT_LT(std::abs(track.front()), 0.02f) << name;
+	EXPECT_LT(std::abs(track.back()), 0.02f) << name;
+}
+
+class SpokenLetters : public testing::TestWithParam<CatalogueEntry> {};
+
+TEST_P(SpokenLetters, AreClearAndEquallyLoud) {
+	const auto source = GetParam().source();
+	for (const auto& category : source.categories)
+		for (const auto& letter : category.letters) {
+			if (letter.spoken.empty())
+				continue;
+			const audio::Track track = languages::speak(source.voice, letter.spoken);
+			EXPECT_GE(audibleSeconds(track), 0.15) << letter.sound;
+			EXPECT_NEAR(audio::loudness({&track, 1}), -18, 2.5) << letter.sound;
+			expectSoftEnds(track, letter.sound);
+		}
+}
+
+INSTANTIATE_TEST_SUITE_P(Catalogue, SpokenLetters, testing::ValuesIn(readCatalogue()), codeOf);
+
+struct Effect {
+	const char* file;
+	double longest; // seconds
+};
+
+class GameSounds : public testing::TestWithParam<Effect> {};
+
+TEST_P(GameSounds, AreSoftAndAsShortAsTheirUseAsks) {
+	const auto& [file, longest] = GetParam();
+	const audio::Track track = audio::loadMono(std::string(RESOURCES_FOLDER "/sounds/") + file);
+	expectSoftEnds(track, file);
+	EXPECT_LE(seconds(track), longest);
+	EXPECT_LT(audio::loudness({&track, 1}), -20) << "covers the spoken letters";
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, GameSounds,
+    testing::Values(Effect{"letter_tracing.mp3", 0.1}, Effect{"letter_stroke_preview.mp3", 0.05},
+                    Effect{"tracing_section_reached.mp3", 1}, Effect{"button_click.mp3", 0.25},
+                    Effect{"page_turn.mp3", 0.6}, Effect{"letter_preview_moving_in.mp3", 1.5},
+                    Effect{"start_tracing_magical_effect.mp3", 2}, Effect{"fireworks.mp3", 4},
+                    Effect{"sucess_letter_tracing.mp3", 3}, Effect{"letter_tracing_beep.wav", 0.2},
+                    Effect{"letter_tracing_melody.wav", 1}, Effect{"letter_tracing_tick.wav", 0.1},
+                    Effect{"bg_music.wav", 0.5}, Effect{"audio/SoundEffectsFX009/FX090.mp3", 0.5}));
+
+TEST(Music, LoopsWithoutASeam) {
+	const audio::Track track = audio::loadMono(RESOURCES_FOLDER "/music/bg_music.mp3");
+	EXPECT_GE(seconds(track), 60);
+	EXPECT_LE(seconds(track), 120);
+	EXPECT_LT(std::abs(track.front() - track.back()), 0.005f);
+	const audio::Track lastBar(track.end() - audio::samplesIn(0.4), track.end());
+	EXPECT_LT(audio::loudness({&lastBar, 1}), -45) << "a player that leaves a gap here would be heard";
+}
+
+} // namespace
