@@ -5,6 +5,7 @@
 #include <cmath>
 #include <fstream>
 #include <stdexcept>
+#include <utility>
 
 namespace art {
 
@@ -66,29 +67,40 @@ void SpriteSheet::add(const std::string& name, Picture picture) {
 	frames_.push_back({name, std::move(picture), left, top, right - left, foot - top});
 }
 
-/// Row below row, the highest pictures first.
-std::vector<SpriteSheet::Sheet> SpriteSheet::arrange() {
-	std::ranges::stable_sort(frames_, std::greater(), &Frame::height);
-	int side = kSheetSide;
-	for (const Frame& frame : frames_)
-		side = std::max(side, roundedUp(std::max(frame.width, frame.height) + 2 * kGap));
+/// How wide a sheet has to be for a frame.
+int SpriteSheet::sideFor(const Frame& frame) {
+	return std::max(kSheetSide, roundedUp(frame.width + 2 * kGap));
+}
 
+/// The highest pictures first, each in the first row that has room. Pictures too wide for an ordinary sheet
+/// have sheets of their own.
+std::vector<SpriteSheet::Sheet> SpriteSheet::arrange() {
+	struct Row {
+		std::size_t sheet;
+		int y, end;
+	};
+	std::ranges::stable_sort(frames_, [](const Frame& a, const Frame& b) {
+		return std::pair(sideFor(a), -a.height) < std::pair(sideFor(b), -b.height);
+	});
 	std::vector<Sheet> sheets;
-	int x = side, y = side; // where the next frame goes, if there is room
+	std::vector<Row> rows;
 	for (Frame& frame : frames_) {
-		if (x + frame.width + kGap > side) {
-			x = kGap;
-			y = sheets.empty() ? side : sheets.back().height;
+		const int side = sideFor(frame);
+		auto row = std::ranges::find_if(rows, [&](const Row& row) {
+			return sheets[row.sheet].side == side && row.end + frame.width + kGap <= side;
+		});
+		if (row == rows.end()) {
+			if (sheets.empty() || sheets.back().side != side ||
+			    sheets.back().height + frame.height + kGap > kSheetSide)
+				sheets.push_back({{}, side, kGap});
+			rows.push_back({sheets.size() - 1, sheets.back().height, kGap});
+			sheets.back().height += frame.height + kGap;
+			row = std::prev(rows.end());
 		}
-		if (y + frame.height + kGap > side) {
-			sheets.push_back({{}, side, kGap});
-			x = y = kGap;
-		}
-		frame.sheetX = x;
-		frame.sheetY = y;
-		x += frame.width + kGap;
-		sheets.back().frames.push_back(&frame);
-		sheets.back().height = std::max(sheets.back().height, y + frame.height + kGap);
+		frame.sheetX = row->end;
+		frame.sheetY = row->y;
+		row->end += frame.width + kGap;
+		sheets[row->sheet].frames.push_back(&frame);
 	}
 	return sheets;
 }

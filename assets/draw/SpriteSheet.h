@@ -34,6 +34,7 @@ private:
 		int height;
 	};
 
+	static int sideFor(const Frame& frame);
 	std::vector<Sheet> arrange();
 	void writeImage(const Sheet& sheet, const std::filesystem::path& file) const;
 	void writeList(const Sheet& sheet, const std::filesystem::path& file) const;

@@ -13,7 +13,10 @@ namespace {
 
 constexpr double kHeight = 300.0;  // units, of every letter
 constexpr double kPenWidth = 24.0; // units
-constexpr double kCellSide = 56.0; // units, of a figure in the letter grid
+// Figures have many strokes close together, and the game traces them with a thin line.
+constexpr double kFigurePenWidth = 9.0; // units
+constexpr double kCellSide = 56.0;      // units, of a figure in the letter grid
+constexpr double kCellPenWidth = 14.0;  // units of the figure itself
 
 /// A key says which letter it is, whatever the language.
 const letters::Letter& letterOf(const std::string& key) {
@@ -44,25 +47,26 @@ Shape shapeOf(const letters::Letter& letter) {
 	return shape;
 }
 
-void draw(art::Picture& picture, const Shape& shape) {
+void draw(art::Picture& picture, const Shape& shape, double penWidth) {
 	for (const auto& stroke : shape.strokes)
 		picture.line(stroke);
-	picture.stroke(art::kCream, kPenWidth);
+	picture.stroke(art::kCream, penWidth);
 }
 
 /// The image's lower left corner is where the strokes' points count from.
-art::Picture letterImage(const Shape& shape) {
+art::Picture letterImage(const Shape& shape, double penWidth) {
 	art::Picture picture(shape.width, kHeight, kPenWidth, art::Picture::Kind::Mask);
-	draw(picture, shape);
+	draw(picture, shape, penWidth);
 	return picture;
 }
 
 /// The whole figure in a square.
 art::Picture cellImage(const Shape& shape) {
 	art::Picture picture(kCellSide, kCellSide, 0.0, art::Picture::Kind::Mask);
-	const double scale = kCellSide / (std::max(shape.width, kHeight) + kPenWidth);
-	picture.at(kCellSide / 2.0, kCellSide / 2.0, scale,
-	           [&] { picture.at(-shape.width / 2.0, -kHeight / 2.0, 1.0, [&] { draw(picture, shape); }); });
+	const double scale = kCellSide / (std::max(shape.width, kHeight) + kCellPenWidth);
+	picture.at(kCellSide / 2.0, kCellSide / 2.0, scale, [&] {
+		picture.at(-shape.width / 2.0, -kHeight / 2.0, 1.0, [&] { draw(picture, shape, kCellPenWidth); });
+	});
 	return picture;
 }
 
@@ -81,7 +85,7 @@ int main(int argc, char** argv) try {
 			continue;
 		for (const languages::Letter& letter : category.letters) {
 			const Shape shape = shapeOf(letterOf(letter.key));
-			sheet.add(letter.key + ".png", letterImage(shape));
+			sheet.add(letter.key + ".png", letterImage(shape, areFigures ? kFigurePenWidth : kPenWidth));
 			if (areFigures)
 				sheet.add(letter.letter + ".png", cellImage(shape));
 		}
