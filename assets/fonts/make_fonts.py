@@ -16,14 +16,14 @@ from fontTools.ttLib import TTFont
 
 HERE = Path(__file__).parent
 LATIN = [(0x20, 0x7E), (0xA0, 0x24F), (0x1E00, 0x1EFF), (0x2010, 0x2026), 0x20AC, 0x2122]
-JOINERS = [0x20, (0x200B, 0x200F), 0x25CC]
+JOINERS = [0x20, (0x200B, 0x200F)]
 
 # File, package, original, characters. "used" takes from a range only what the languages' sources hold.
 FONTS = [
     ("arial.ttf", "fonts-quicksand", "Quicksand-Bold.ttf", LATIN),
     ("Marker Felt.ttf", "fonts-comic-neue", "ComicNeue-Bold.otf", LATIN),
     ("greek_russian.ttf", "fonts-comfortaa", "Comfortaa-Bold.ttf", [(0x370, 0x3FF), (0x400, 0x45F)]),
-    ("burmese.ttf", "fonts-sil-padauk", "Padauk-Bold.ttf", [(0x1000, 0x109F)] + JOINERS),
+    ("burmese.ttf", "fonts-noto-core", "NotoSansMyanmar-SemiBold.ttf", [(0x1000, 0x109F)] + JOINERS),
     ("tamil.ttf", "fonts-noto-core", "NotoSansTamil-Bold.ttf", [(0xB80, 0xBFF)] + JOINERS),
     ("hindi.ttf", "fonts-noto-core", "NotoSansDevanagari-Bold.ttf", [(0x900, 0x97F)] + JOINERS),
     ("bangla.ttf", "fonts-noto-core", "NotoSansBengali-Bold.ttf", [(0x980, 0x9FF)] + JOINERS),
@@ -33,7 +33,7 @@ FONTS = [
     ("kannada.ttf", "fonts-noto-core", "NotoSansKannada-Bold.ttf", [(0xC80, 0xCFF)] + JOINERS),
     ("malayalam.ttf", "fonts-noto-core", "NotoSansMalayalam-Bold.ttf", [(0xD00, 0xD7F)] + JOINERS),
     ("sinhala.ttf", "fonts-noto-core", "NotoSansSinhala-Bold.ttf", [(0xD80, 0xDFF)] + JOINERS),
-    ("thai.ttf", "fonts-noto-core", "NotoLoopedThai-Bold.ttf", [(0xE00, 0xE7F)] + JOINERS),
+    ("thai.ttf", "fonts-noto-core", "NotoLoopedThai-Bold.ttf", [(0xE00, 0xE7F), 0x25CC] + JOINERS),
     ("tibetan.ttf", "fonts-noto-core", "NotoSerifTibetan-Bold.ttf", [(0xF00, 0xFFF)] + JOINERS),
     ("amharic.ttf", "fonts-noto-core", "NotoSansEthiopic-Bold.ttf", [(0x1200, 0x137F)]),
     ("baybayin.ttf", "fonts-noto-core", "NotoSansTagalog-Regular.ttf", [(0x1700, 0x171F), (0x1735, 0x1736)] + JOINERS),
