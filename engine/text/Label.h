@@ -2,27 +2,29 @@
 
 #include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
+#include "engine/text/TextStyle.h"
 
 #include <string>
 
 namespace engine {
 
-enum class HorizontalAlignment { Left, Centre, Right };
-enum class VerticalAlignment { Top, Centre, Bottom };
+class TextPicture;
 
-/// Text in any script. The font is a file of the search folders ("fonts/arial.ttf") or a name ("Arial"), which stands
-/// for the file of that name; characters that it lacks come from the game's other fonts. Without a box the label is as
-/// large as its text; in a box the text wraps and is aligned. Its anchor is its centre.
+/// Text in any script. The font is a file of the game's font folder ("fonts/arial.ttf") or a name ("Arial"), which
+/// stands for the file of that name; characters that it lacks come from the game's other fonts. Without a box the label
+/// is as large as its text; in a box the text wraps and is aligned. Outline, shadow and glow reach beyond that size. Its
+/// anchor is its centre.
 class Label : public Node {
 public:
 	Label(std::string text, std::string font, float fontSize);
+	~Label() override;
 	static Ref<Label> create(const std::string& text, const std::string& font, float fontSize) {
 		return makeRef<Label>(text, font, fontSize);
 	}
 
 	const std::string& text() const { return text_; }
 	void setText(const std::string& text);
-	float fontSize() const { return fontSize_; }
+	float fontSize() const { return style_.fontSize; }
 	void setFontSize(float fontSize);
 	/// The letters' colour; `setColour` tints the whole label, outline included.
 	void setTextColour(Colour colour);
@@ -35,29 +37,20 @@ public:
 	void setGlow(Colour colour);
 	void setUnderline(bool underlined);
 
+	/// Text, font and look of another label; its place and size stay its own.
+	void copyTextFrom(const Label& other);
+
 protected:
 	void measure() const override;
 	void draw(Renderer& renderer, const Transform& toWorld, float opacity) override;
 
 private:
-	struct Style {
-		Colour text = kWhite;
-		Colour outline{0, 0, 0, 0};
-		float outlineWidth = 0.0f;
-		Colour shadow{0, 0, 0, 0};
-		Vec2 shadowOffset;
-		float shadowBlur = 0.0f;
-		Colour glow{0, 0, 0, 0};
-		bool underlined = false;
-		HorizontalAlignment horizontal = HorizontalAlignment::Left;
-		VerticalAlignment vertical = VerticalAlignment::Top;
-		Size box;
-	};
+	TextPicture& picture() const;
+	void refresh();
 
 	std::string text_;
-	std::string font_;
-	float fontSize_;
-	Style style_;
+	TextStyle style_;
+	mutable Ref<TextPicture> picture_; // shared with equal labels; null until it is needed
 };
 
 } // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Sprite.h"
+#include "engine/input/EventDispatcher.h"
 #include "engine/ui/Widget.h"
 
 #include <functional>
@@ -9,7 +9,8 @@
 namespace engine {
 
 /// A row (or column) of widgets that a finger drags along, and of which it selects one by a tap. What reaches beyond
-/// the list's size is cut off. A drag never selects.
+/// the list's size is cut off and can't be touched. A drag never selects. Items that don't fill the list stand in its
+/// middle.
 class ListView : public Widget {
 public:
 	enum class Direction { Horizontal, Vertical };
@@ -28,6 +29,7 @@ public:
 	void setItemModel(const Ref<Widget>& model) { model_ = model; }
 	/// A copy of the item model, not yet in the list.
 	Ref<Widget> cloneItemModel() const { return model_ ? model_->clone() : nullptr; }
+	/// Only an item with touch enabled can be selected.
 	void addItem(const Ref<Widget>& item);
 	void removeAllItems();
 	const std::vector<Ref<Widget>>& items() const { return items_; }
@@ -41,20 +43,43 @@ public:
 	/// Scrolls until the share `itemAnchor` of the item lies at the share `viewAnchor` of the list, as far as the content
 	/// reaches. An index outside the list scrolls nothing.
 	void scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float seconds = 1.0f);
+	/// How far the content is moved: 0 at its start, below 0 further on.
 	float scrollOffset() const { return offset_; }
-	bool isScrollable() const;
+	bool isScrollable() const { return lowestOffset() < 0.0f; }
 
 	void update(float seconds) override;
 	void visit(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity) override;
+	void onEnter() override;
+	void onExit() override;
 
 protected:
-	void onSizeChanged() override;
+	void onSizeChanged() override { layoutIsDue_ = true; }
 
 private:
-	Widget* itemAt(Vec2 worldPoint) const;
-	void setOffset(float offset);
-	float lowestOffset() const;
+	/// A scroll that runs by itself.
+	struct Glide {
+		float from = 0.0f;
+		float to = 0.0f;
+		float seconds = 0.0f;
+		float elapsed = 0.0f;
+	};
 
+	bool touchBegan(const Touch& touch);
+	void touchMoved(const Touch& touch);
+	void touchEnded();
+	void letGo();
+	Ref<Widget> itemAt(Vec2 worldPoint) const;
+	void tell(ItemEvent event);
+
+	bool isHorizontal() const { return direction_ == Direction::Horizontal; }
+	/// The part of a size that lies along the list.
+	float along(Size size) const { return isHorizontal() ? size.width : size.height; }
+	float lowestOffset() const;
+	void setOffset(float offset);
+	void glide(float seconds);
+	void coast(float seconds);
+
+	Ref<TouchListener> listener_;
 	std::vector<Ref<Widget>> items_;
 	Ref<Widget> model_;
 	Ref<Widget> selected_;
@@ -62,9 +87,11 @@ private:
 	ItemCallback callback_;
 	Direction direction_ = Direction::Horizontal;
 	float gap_ = 0.0f;
-	float offset_ = 0.0f;   // how far the content is moved, 0 at its start
-	float velocity_ = 0.0f; // units a second, after a flick
 	float contentLength_ = 0.0f;
+	float offset_ = 0.0f;
+	float velocity_ = 0.0f;   // units a second, after a flick
+	float sampled_ = 0.0f;    // the offset at the last step of time
+	Glide glide_;             // over when it has elapsed
 	bool bounces_ = false;
 	bool touched_ = false;
 	bool dragged_ = false;

@@ -14,14 +14,15 @@ public:
 
 	void setContentSize(Size size) final;
 
+	/// Whether fingers have an effect on the widget.
 	bool isTouchEnabled() const { return touchEnabled_; }
 	void setTouchEnabled(bool enabled) { touchEnabled_ = enabled; }
 
 	/// A copy of the widget, its look and its child widgets.
 	virtual Ref<Widget> clone() const;
 
-	/// How the widget looks while a finger presses it.
-	virtual void setPressed(bool /*pressed*/) {}
+	/// How the widget looks while a finger presses it. It tells the widgets in it that fingers have an effect on.
+	virtual void setPressed(bool pressed);
 
 protected:
 	/// Called after the content size has changed.

@@ -22,9 +22,11 @@ private:
 	Ref<Sprite> background_;
 };
 
-/// An image with a title on it, and another image for the pressed look. It takes its image's size.
+/// An image with a title on it, and another image for the pressed look. It takes its image's size; given another size,
+/// it stretches the image.
 class Button : public Widget {
 public:
+	Button();
 	static Ref<Button> create(const std::string& normalFile, const std::string& pressedFile = {});
 
 	void loadNormalImage(const std::string& fileName);
@@ -34,6 +36,9 @@ public:
 	Label* titleLabel() const { return title_.get(); }
 	Ref<Widget> clone() const override;
 	void setPressed(bool pressed) override;
+
+protected:
+	void onSizeChanged() override;
 
 private:
 	std::string normalFile_;
@@ -51,11 +56,15 @@ public:
 	}
 
 	void setText(const std::string& text);
+	/// For the text's look; what changes its size goes through the widget.
 	Label* label() const { return label_.get(); }
 	/// Whether the text grows while it is pressed.
 	void setZoomsWhenPressed(bool zooms) { zoomsWhenPressed_ = zooms; }
 	Ref<Widget> clone() const override;
 	void setPressed(bool pressed) override;
+
+protected:
+	void onSizeChanged() override;
 
 private:
 	Ref<Label> label_;

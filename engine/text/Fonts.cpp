@@ -1,0 +1,106 @@
+#include "engine/text/Fonts.h"
+
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+
+#include <fontconfig/fontconfig.h>
+#include <pango/pangocairo.h>
+#include <pango/pangofc-fontmap.h>
+
+#include <algorithm>
+#include <cctype>
+
+namespace engine {
+
+namespace {
+
+constexpr char kFontFolder[] = "fonts";
+constexpr char kUsualFont[] = "arial"; // steps in for missing fonts and characters
+
+/// "fonts/Marker Felt.ttf" and "Marker Felt" both give "marker felt".
+std::string plainName(std::string_view font) {
+	font.remove_prefix(font.rfind('/') + 1); // npos + 1 is 0
+	std::string name(font.substr(0, font.rfind('.')));
+	std::transform(name.begin(), name.end(), name.begin(),
+	               [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+	return name;
+}
+
+bool isFontFile(const std::string& path) {
+	return path.ends_with(".ttf") || path.ends_with(".otf") || path.ends_with(".TTF") || path.ends_with(".OTF");
+}
+
+/// The name by which the layout knows a font file; empty when it is no font.
+std::string familyOfFile(const std::string& path) {
+	int faces = 0;
+	FcPattern* pattern = FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(path.c_str()), 0, nullptr, &faces);
+	if (!pattern)
+		return {};
+	FcChar8* family = nullptr;
+	std::string name;
+	if (FcPatternGetString(pattern, FC_FAMILY, 0, &family) == FcResultMatch)
+		name = reinterpret_cast<const char*>(family);
+	FcPatternDestroy(pattern);
+	return name;
+}
+
+} // namespace
+
+Fonts& Fonts::get() {
+	// Never destroyed, since labels may outlive everything else.
+	static Fonts& fonts = *new Fonts;
+	return fonts;
+}
+
+Fonts::Fonts() {
+	// An empty configuration names no folder of the system. Made the current one, it also keeps Pango from reading
+	// the system's.
+	FcConfig* config = FcConfigCreate();
+	for (const std::string& path : Files::get().list(kFontFolder)) {
+		if (!isFontFile(path))
+			continue;
+		const std::string family = familyOfFile(path);
+		if (family.empty() || !FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(path.c_str()))) {
+			log("Font \"%s\" can't be read: other fonts stand in for it", path.c_str());
+			continue;
+		}
+		families_[plainName(path)] = family;
+	}
+	FcConfigSetCurrent(config);
+	if (families_.empty()) {
+		log("There are no fonts in the folder \"%s\": no text shows", kFontFolder);
+		FcConfigDestroy(config);
+		return;
+	}
+	const auto usual = families_.find(kUsualFont);
+	usualFamily_ = (usual != families_.end() ? usual : families_.begin())->second;
+
+	PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
+	pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
+	FcConfigDestroy(config);
+	context_ = pango_font_map_create_context(map);
+	g_object_unref(map);
+
+	// Letters keep their shape and distance at every size, and the machine's language has no say.
+	cairo_font_options_t* options = cairo_font_options_create();
+	cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+	cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+	cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+	pango_cairo_context_set_font_options(context_, options);
+	cairo_font_options_destroy(options);
+	pango_context_set_round_glyph_positions(context_, FALSE);
+	pango_context_set_language(context_, pango_language_from_string("en"));
+}
+
+const std::string& Fonts::familiesOf(const std::string& font) {
+	const auto [entry, isFirst] = found_.try_emplace(font);
+	if (!isFirst)
+		return entry->second;
+	const auto family = families_.find(plainName(font));
+	if (family == families_.end())
+		log("Font \"%s\" is missing: \"%s\" stands in for it", font.c_str(), usualFamily_.c_str());
+	entry->second = family == families_.end() ? usualFamily_ : family->second + "," + usualFamily_;
+	return entry->second;
+}
+
+} // namespace engine

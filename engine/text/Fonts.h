@@ -1,0 +1,32 @@
+#pragma once
+
+#include <pango/pango.h>
+
+#include <string>
+#include <unordered_map>
+
+namespace engine {
+
+/// The fonts of the game's own "fonts" folder, and no others, so that a text looks the same on every machine.
+class Fonts {
+public:
+	static Fonts& get();
+
+	/// Whether there is any font at all; Pango can't set a text without one.
+	bool isEmpty() const { return families_.empty(); }
+	/// What lays out texts in these fonts.
+	PangoContext* context() const { return context_; }
+	/// The family of a font, given as a file ("fonts/arial.ttf") or by the file's name alone ("Arial"), with the
+	/// family that steps in for characters that it lacks. A missing font is told in the log once.
+	const std::string& familiesOf(const std::string& font);
+
+private:
+	Fonts();
+
+	PangoContext* context_ = nullptr;
+	std::unordered_map<std::string, std::string> families_; // by file name in small letters, without its ending
+	std::unordered_map<std::string, std::string> found_;    // by the names that were asked for
+	std::string usualFamily_;
+};
+
+} // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/render/Texture.h"
+#include "engine/text/TextStyle.h"
+
+#include <pango/pango.h>
+
+#include <memory>
+#include <string>
+
+namespace engine {
+
+/// A text set in its style: measured at once, drawn when it is first shown. Labels that look the same share one.
+class TextPicture : public RefCounted {
+public:
+	/// One that exists already, or a fresh one. The latest ones stay ready for the next label.
+	static Ref<TextPicture> of(const std::string& text, const TextStyle& style);
+
+	/// In design units, without what effects add around the text.
+	Size size() const { return size_; }
+	/// Where the texture lies, from the lower-left corner of the text's box; known once there is a texture.
+	Rect inkRect() const { return inkRect_; }
+	/// Null when nothing of the text is to be seen. Text without effects gives a mask, to be painted in its colour.
+	Texture* texture();
+
+private:
+	struct ReleaseLayout {
+		void operator()(PangoLayout* layout) const { g_object_unref(layout); }
+	};
+
+	TextPicture(const std::string& text, const TextStyle& style);
+	void draw();
+	Rect inkInLayout() const;
+
+	std::string text_;
+	TextStyle style_;
+	std::unique_ptr<PangoLayout, ReleaseLayout> layout_; // until the texture is drawn
+	Vec2 layoutOrigin_;                                  // of the layout in the box, from its top-left corner, y down
+	Size size_;
+	Rect inkRect_;
+	Ref<Texture> texture_;
+};
+
+} // namespace engine
