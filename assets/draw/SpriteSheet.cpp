@@ -72,28 +72,26 @@ int SpriteSheet::sideFor(const Frame& frame) {
 	return std::max(kSheetSide, roundedUp(frame.width + 2 * kGap));
 }
 
-/// The highest pictures first, each in the first row that has room. Pictures too wide for an ordinary sheet
-/// have sheets of their own.
+/// Each picture goes into the first row that has room: first those that are too wide for an ordinary sheet,
+/// then the highest.
 std::vector<SpriteSheet::Sheet> SpriteSheet::arrange() {
 	struct Row {
 		std::size_t sheet;
-		int y, end;
+		int y, height, end;
 	};
 	std::ranges::stable_sort(frames_, [](const Frame& a, const Frame& b) {
-		return std::pair(sideFor(a), -a.height) < std::pair(sideFor(b), -b.height);
+		return std::pair(sideFor(a), a.height) > std::pair(sideFor(b), b.height);
 	});
 	std::vector<Sheet> sheets;
 	std::vector<Row> rows;
 	for (Frame& frame : frames_) {
-		const int side = sideFor(frame);
 		auto row = std::ranges::find_if(rows, [&](const Row& row) {
-			return sheets[row.sheet].side == side && row.end + frame.width + kGap <= side;
+			return row.height >= frame.height && row.end + frame.width + kGap <= sheets[row.sheet].side;
 		});
 		if (row == rows.end()) {
-			if (sheets.empty() || sheets.back().side != side ||
-			    sheets.back().height + frame.height + kGap > kSheetSide)
-				sheets.push_back({{}, side, kGap});
-			rows.push_back({sheets.size() - 1, sheets.back().height, kGap});
+			if (sheets.empty() || sheets.back().height + frame.height + kGap > kSheetSide)
+				sheets.push_back({{}, sideFor(frame), kGap});
+			rows.push_back({sheets.size() - 1, sheets.back().height, frame.height, kGap});
 			sheets.back().height += frame.height + kGap;
 			row = std::prev(rows.end());
 		}
