@@ -31,6 +31,17 @@ audio::Track atTwiceTheRate(const std::vector<short>& samples) {
 	return track;
 }
 
+/// Takes out the slow swings that come with the voice's hissed consonants: no sound, but a thump in a
+/// loudspeaker.
+void steady(audio::Track& track) {
+	float before = 0, steadied = 0;
+	for (float& sample : track) {
+		steadied = 0.992f * steadied + sample - before; // keeps what is above 56 Hz
+		before = sample;
+		sample = steadied;
+	}
+}
+
 /// Starts the speaker once for the whole run. Stopping it again can wait for ever on a thread of its own.
 void start() {
 	static const int rate = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0);
@@ -58,8 +69,9 @@ audio::Track speak(const std::string& voice, const std::string& text) {
 	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES,
 	             nullptr, &samples);
 	audio::Track track = atTwiceTheRate(samples);
+	steady(track);
 	audio::trim(track, kSilence);
-	audio::fadeEnds(track, 0.004, 0.03);
+	audio::fadeEnds(track, 0.004, 0.09); // the voice stops short where a person would let a vowel fade
 	audio::level({&track, 1}, kLoudness);
 	return track;
 }
