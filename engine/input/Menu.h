@@ -24,6 +24,8 @@ public:
 
 	bool isEnabled() const { return enabled_; }
 	void setEnabled(bool enabled) { enabled_ = enabled; }
+	/// Whether the menu follows a finger.
+	bool isTouched() const { return tracking_; }
 
 	void onEnter() override;
 	void onExit() override;

@@ -16,7 +16,7 @@ ColourLayer::ColourLayer(Colour colour) {
 }
 
 bool ColourLayer::initWithColour(Colour colour) {
-	if (!init())
+	if (!Layer::init())
 		return false;
 	setOpacity(colour.a);
 	setColour({colour.r, colour.g, colour.b});

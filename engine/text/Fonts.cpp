@@ -27,7 +27,8 @@ std::string plainName(std::string_view font) {
 }
 
 bool isFontFile(const std::string& path) {
-	return path.ends_with(".ttf") || path.ends_with(".otf") || path.ends_with(".TTF") || path.ends_with(".OTF");
+	return path.ends_with(".ttf") || path.ends_with(".otf") || path.ends_with(".TTF") ||
+	       path.ends_with(".OTF");
 }
 
 /// The name by which the layout knows a font file; empty when it is no font.
@@ -53,14 +54,15 @@ Fonts& Fonts::get() {
 }
 
 Fonts::Fonts() {
-	// An empty configuration names no folder of the system. Made the current one, it also keeps Pango from reading
-	// the system's.
+	// An empty configuration names no folder of the system. Made the current one, it also keeps Pango from
+	// reading the system's.
 	FcConfig* config = FcConfigCreate();
 	for (const std::string& path : Files::get().list(kFontFolder)) {
 		if (!isFontFile(path))
 			continue;
 		const std::string family = familyOfFile(path);
-		if (family.empty() || !FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(path.c_str()))) {
+		if (family.empty() ||
+		    !FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(path.c_str()))) {
 			log("Font \"%s\" can't be read: other fonts stand in for it", path.c_str());
 			continue;
 		}

@@ -16,16 +16,17 @@ public:
 	bool isEmpty() const { return families_.empty(); }
 	/// What lays out texts in these fonts.
 	PangoContext* context() const { return context_; }
-	/// The family of a font, given as a file ("fonts/arial.ttf") or by the file's name alone ("Arial"), with the
-	/// family that steps in for characters that it lacks. A missing font is told in the log once.
+	/// The family of a font, given as a file ("fonts/arial.ttf") or by the file's name alone ("Arial"), with
+	/// the family that steps in for characters that it lacks. A missing font is told in the log once.
 	const std::string& familiesOf(const std::string& font);
 
 private:
 	Fonts();
 
 	PangoContext* context_ = nullptr;
-	std::unordered_map<std::string, std::string> families_; // by file name in small letters, without its ending
-	std::unordered_map<std::string, std::string> found_;    // by the names that were asked for
+	std::unordered_map<std::string, std::string>
+	    families_;                                       // by file name in small letters, without its ending
+	std::unordered_map<std::string, std::string> found_; // by the names that were asked for
 	std::string usualFamily_;
 };
 

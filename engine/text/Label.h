@@ -10,10 +10,10 @@ namespace engine {
 
 class TextPicture;
 
-/// Text in any script. The font is a file of the game's font folder ("fonts/arial.ttf") or a name ("Arial"), which
-/// stands for the file of that name; characters that it lacks come from the game's other fonts. Without a box the label
-/// is as large as its text; in a box the text wraps and is aligned. Outline, shadow and glow reach beyond that size. Its
-/// anchor is its centre.
+/// Text in any script. The font is a file of the game's font folder ("fonts/arial.ttf") or a name ("Arial"),
+/// which stands for the file of that name; characters that it lacks come from the game's other fonts. Without
+/// a box the label is as large as its text; in a box the text wraps and is aligned. Outline, shadow and glow
+/// reach beyond that size. Its anchor is its centre.
 class Label : public Node {
 public:
 	Label(std::string text, std::string font, float fontSize);

@@ -17,8 +17,8 @@ namespace {
 constexpr std::size_t kPicturesKept = 64; // by the cache, besides those that labels hold
 constexpr float kSmallestFont = 0.5f;     // units; smaller text is none
 constexpr float kLargestFont = 2000.0f;
-constexpr float kLargestSide = 4096.0f;    // pixels of a texture
-constexpr float kGlowWidth = 0.12f;        // around the letters, as a share of the font size
+constexpr float kLargestSide = 4096.0f; // pixels of a texture
+constexpr float kGlowWidth = 0.12f;     // around the letters, as a share of the font size
 constexpr float kUnitsPerPango = 1.0f / PANGO_SCALE;
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
@@ -108,11 +108,12 @@ Pen penOn(cairo_surface_t* surface, const Rect& area, float pixelsPerUnit) {
 }
 
 /// Draws the letters' soft silhouette in one colour.
-void drawSoftly(cairo_surface_t* canvas, PangoLayout* layout, const Rect& area, float pixelsPerUnit, Colour colour,
-                Vec2 offset, float reach, float blur) {
+void drawSoftly(cairo_surface_t* canvas, PangoLayout* layout, const Rect& area, float pixelsPerUnit,
+                Colour colour, Vec2 offset, float reach, float blur) {
 	const int width = cairo_image_surface_get_width(canvas);
 	const int height = cairo_image_surface_get_height(canvas);
-	const Surface silhouette(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height), &cairo_surface_destroy);
+	const Surface silhouette(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height),
+	                         &cairo_surface_destroy);
 	{
 		const Pen pen = penOn(silhouette.get(), area, pixelsPerUnit);
 		cairo_translate(pen.get(), offset.x, -offset.y);
@@ -134,7 +135,8 @@ void drawInColours(cairo_surface_t* canvas, PangoLayout* layout, const Rect& are
 		drawSoftly(canvas, layout, area, pixelsPerUnit, style.shadow, style.shadowOffset, outlineReach(style),
 		           style.shadowBlur);
 	if (style.hasGlow())
-		drawSoftly(canvas, layout, area, pixelsPerUnit, style.glow, {}, glowReach(style) * 0.5f, glowReach(style) * 0.5f);
+		drawSoftly(canvas, layout, area, pixelsPerUnit, style.glow, {}, glowReach(style) * 0.5f,
+		           glowReach(style) * 0.5f);
 	const Pen pen = penOn(canvas, area, pixelsPerUnit);
 	if (style.hasOutline()) {
 		setColour(pen.get(), style.outline);
@@ -170,7 +172,8 @@ std::vector<std::uint8_t> pixelsOf(cairo_surface_t* canvas) {
 /// As sharp as the frame can show it, and never coarser than images are.
 float sharpness() {
 	const Director& director = Director::get();
-	return std::max(director.contentScaleFactor(), director.frameSize().width / director.visibleRect().size.width);
+	return std::max(director.contentScaleFactor(),
+	                director.frameSize().width / director.visibleRect().size.width);
 }
 
 } // namespace
@@ -194,7 +197,8 @@ Ref<TextPicture> TextPicture::of(const std::string& text, const TextStyle& style
 	return latest.front();
 }
 
-TextPicture::TextPicture(const std::string& text, const TextStyle& style) : text_(text), style_(style), size_(style.box) {
+TextPicture::TextPicture(const std::string& text, const TextStyle& style)
+    : text_(text), style_(style), size_(style.box) {
 	if (!(style.fontSize >= kSmallestFont) || Fonts::get().isEmpty())
 		return;
 	layout_.reset(newLayout(text, style));
@@ -238,7 +242,8 @@ Rect TextPicture::inkInLayout() const {
 		bottom = std::max(bottom, reach - style_.shadowOffset.y);
 	}
 	const Rect letters(static_cast<float>(ink.x) * kUnitsPerPango, static_cast<float>(ink.y) * kUnitsPerPango,
-	                   static_cast<float>(ink.width) * kUnitsPerPango, static_cast<float>(ink.height) * kUnitsPerPango);
+	                   static_cast<float>(ink.width) * kUnitsPerPango,
+	                   static_cast<float>(ink.height) * kUnitsPerPango);
 	return {letters.minX() - left, letters.minY() - top, letters.size.width + left + right,
 	        letters.size.height + top + bottom};
 }
@@ -256,19 +261,21 @@ void TextPicture::draw() {
 	const float top = std::floor(area.minY() * pixelsPerUnit) - 1.0f;
 	const int width = static_cast<int>(std::ceil(area.maxX() * pixelsPerUnit) + 1.0f - left);
 	const int height = static_cast<int>(std::ceil(area.maxY() * pixelsPerUnit) + 1.0f - top);
-	area = Rect(left * pixel, top * pixel, static_cast<float>(width) * pixel, static_cast<float>(height) * pixel);
+	area = Rect(left * pixel, top * pixel, static_cast<float>(width) * pixel,
+	            static_cast<float>(height) * pixel);
 
 	const bool isMask = style_.isPlain();
-	const Surface canvas(cairo_image_surface_create(isMask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32, width, height),
-	                     &cairo_surface_destroy);
+	const Surface canvas(
+	    cairo_image_surface_create(isMask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32, width, height),
+	    &cairo_surface_destroy);
 	if (isMask)
 		drawLetters(penOn(canvas.get(), area, pixelsPerUnit).get(), layout_.get(), 0.0f);
 	else
 		drawInColours(canvas.get(), layout_.get(), area, pixelsPerUnit, style_);
 	texture_ = Texture::fromPixels(width, height, isMask ? Texture::Kind::Mask : Texture::Kind::Colour,
 	                               pixelsOf(canvas.get()));
-	inkRect_ = Rect(layoutOrigin_.x + area.minX(), size_.height - layoutOrigin_.y - area.maxY(), area.size.width,
-	                area.size.height);
+	inkRect_ = Rect(layoutOrigin_.x + area.minX(), size_.height - layoutOrigin_.y - area.maxY(),
+	                area.size.width, area.size.height);
 }
 
 } // namespace engine

@@ -9,12 +9,12 @@ namespace engine {
 
 namespace {
 
-constexpr float kDragDistance = 10.0f;    // units that a finger may slip during a tap
-constexpr float kFriction = 3.0f;         // share of the speed lost a second while the content coasts
-constexpr float kSpringBack = 12.0f;      // share of the way back made a second, beyond an end
-constexpr float kResistance = 0.4f;       // how much of a drag counts beyond an end
-constexpr float kSpeedMemory = 0.05f;     // seconds over which the finger's speed is measured
-constexpr float kSlowest = 5.0f;          // units a second; slower content stands still
+constexpr float kDragDistance = 10.0f; // units that a finger may slip during a tap
+constexpr float kFriction = 3.0f;      // share of the speed lost a second while the content coasts
+constexpr float kSpringBack = 12.0f;   // share of the way back made a second, beyond an end
+constexpr float kResistance = 0.4f;    // how much of a drag counts beyond an end
+constexpr float kSpeedMemory = 0.05f;  // seconds over which the finger's speed is measured
+constexpr float kSlowest = 5.0f;       // units a second; slower content stands still
 
 } // namespace
 

@@ -8,9 +8,9 @@
 
 namespace engine {
 
-/// A row (or column) of widgets that a finger drags along, and of which it selects one by a tap. What reaches beyond
-/// the list's size is cut off and can't be touched. A drag never selects. Items that don't fill the list stand in its
-/// middle.
+/// A row (or column) of widgets that a finger drags along, and of which it selects one by a tap. What reaches
+/// beyond the list's size is cut off and can't be touched. A drag never selects. Items that don't fill the
+/// list stand in its middle.
 class ListView : public Widget {
 public:
 	enum class Direction { Horizontal, Vertical };
@@ -40,8 +40,8 @@ public:
 
 	/// Places the items now; otherwise the next step of time does.
 	void layOutItems();
-	/// Scrolls until the share `itemAnchor` of the item lies at the share `viewAnchor` of the list, as far as the content
-	/// reaches. An index outside the list scrolls nothing.
+	/// Scrolls until the share `itemAnchor` of the item lies at the share `viewAnchor` of the list, as far as
+	/// the content reaches. An index outside the list scrolls nothing.
 	void scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float seconds = 1.0f);
 	/// How far the content is moved: 0 at its start, below 0 further on.
 	float scrollOffset() const { return offset_; }
@@ -89,9 +89,9 @@ private:
 	float gap_ = 0.0f;
 	float contentLength_ = 0.0f;
 	float offset_ = 0.0f;
-	float velocity_ = 0.0f;   // units a second, after a flick
-	float sampled_ = 0.0f;    // the offset at the last step of time
-	Glide glide_;             // over when it has elapsed
+	float velocity_ = 0.0f; // units a second, after a flick
+	float sampled_ = 0.0f;  // the offset at the last step of time
+	Glide glide_;           // over when it has elapsed
 	bool bounces_ = false;
 	bool touched_ = false;
 	bool dragged_ = false;

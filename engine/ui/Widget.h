@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// The base of the widget kit: a node that hears of its own changes of size, and that can be copied with everything in
-/// it, so that a list can make its items from one model. Its anchor is its centre.
+/// The base of the widget kit: a node that hears of its own changes of size, and that can be copied with
+/// everything in it, so that a list can make its items from one model. Its anchor is its centre.
 class Widget : public Node {
 public:
 	Widget();
@@ -21,7 +21,8 @@ public:
 	/// A copy of the widget, its look and its child widgets.
 	virtual Ref<Widget> clone() const;
 
-	/// How the widget looks while a finger presses it. It tells the widgets in it that fingers have an effect on.
+	/// How the widget looks while a finger presses it. It tells the widgets in it that fingers have an effect
+	/// on.
 	virtual void setPressed(bool pressed);
 
 protected:

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-/// A plain box for other widgets, with a background image if it has one, stretched to its size as a nine-slice.
+/// A plain box for other widgets, with a background image if it has one, stretched to its size as a
+/// nine-slice.
 class Layout : public Widget {
 public:
 	static Ref<Layout> create() { return makeRef<Layout>(); }
@@ -22,8 +23,8 @@ private:
 	Ref<Sprite> background_;
 };
 
-/// An image with a title on it, and another image for the pressed look. It takes its image's size; given another size,
-/// it stretches the image.
+/// An image with a title on it, and another image for the pressed look. It takes its image's size; given
+/// another size, it stretches the image.
 class Button : public Widget {
 public:
 	Button();
