@@ -2,6 +2,7 @@
 #include "app/LocalizationManager.h"
 #include "letters/burmese/LettersPointsBurmese.h"
 #include "letters/english/LettersPointsEnglish.h"
+#include "letters/italian/LettersPointsItalian.h"
 #include "tests/support/Stage.h"
 #include "tracing/LettersManagerSingleton.h"
 
@@ -80,6 +81,38 @@ TEST(LetterManager, AsksTheClassOfTheLanguage) {
 	EXPECT_EQ(dotCountsIn("my", "A"), kNumeral1);
 	for (const char* code : {"", "MY", "xx"})
 		EXPECT_EQ(dotCountsIn(code, "1"), dotCountsIn("ta", "1")) << code;
+}
+
+TEST(LetterManager, EachLanguageReachesItsOwnShapes) {
+	Stage stage;
+	const struct {
+		const char* code;
+		const letters::WritingSystem& shapes;
+	} languages[] = {
+	    {"am", letters::amharic},   {"ar", letters::arabic},       {"baybayin", letters::baybayin},
+	    {"bn", letters::bangla},    {"bo", letters::tibetan},      {"da", letters::danish},
+	    {"de", letters::german},    {"drawing", letters::drawing}, {"el", letters::greek},
+	    {"es", letters::spanish},   {"fi", letters::finnish},      {"fr", letters::french},
+	    {"gu", letters::gujarati},  {"he", letters::hebrew},       {"hi", letters::hindi},
+	    {"hu", letters::hungarian}, {"ja", letters::japanese},     {"kn", letters::kannada},
+	    {"ko", letters::korean},    {"ml", letters::malayalam},    {"my", letters::burmese},
+	    {"no", letters::norwegian}, {"pa", letters::punjabi},      {"pl", letters::polish},
+	    {"ro", letters::romanian},  {"ru", letters::russian},      {"si", letters::sinhala},
+	    {"sk", letters::slovak},    {"sv", letters::swedish},      {"ta", letters::tamil},
+	    {"te", letters::telugu},    {"th", letters::thai},         {"vi", letters::vietnamese},
+	};
+	for (const auto& [code, shapes] : languages) {
+		const auto letter = std::ranges::find_if(
+		    shapes.letters, [](const letters::Letter& each) { return each.lender != &letters::english; });
+		std::vector<std::size_t> expected;
+		for (const auto& stroke : letters::pointsOf(*letter).tracePoints)
+			expected.push_back(stroke.size());
+		EXPECT_EQ(dotCountsIn(code, std::string(letter->key)), expected) << code;
+	}
+}
+
+TEST(LetterManager, ItalianShapesAreNone) {
+	EXPECT_TRUE(LettersPointsItalian::getInstance()->getTracingLinesArrayForLetter("A", nullptr).empty());
 }
 
 TEST(LetterManager, MakesNothingOfALetterWithoutStrokes) {
