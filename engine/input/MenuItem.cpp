@@ -61,12 +61,14 @@ void SpriteMenuItem::replace(const Ref<Node>& before, const Ref<Node>& image) {
 		addChild(image);
 }
 
-/// The item is as large as its usual picture, and both pictures lie on its middle.
+/// The item is as large as its usual picture, and both pictures lie on its middle, wherever their anchors are.
 void SpriteMenuItem::showCurrentImage() {
 	const Ref<Node>& current = isSelected() && pressed_ ? pressed_ : normal_;
 	for (const Ref<Node>& image : {normal_, pressed_})
 		if (image) {
-			image->setPosition(contentSize().centre());
+			const Size size = image->boundingBox().size;
+			const Vec2 anchor = image->anchor() - Vec2(0.5f, 0.5f);
+			image->setPosition(contentSize().centre() + Vec2(anchor.x * size.width, anchor.y * size.height));
 			image->setVisible(image == current);
 		}
 }

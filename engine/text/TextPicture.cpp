@@ -132,7 +132,7 @@ void drawSoftly(cairo_surface_t* canvas, PangoLayout* layout, const Rect& area, 
 void drawInColours(cairo_surface_t* canvas, PangoLayout* layout, const Rect& area, float pixelsPerUnit,
                    const TextStyle& style) {
 	if (style.hasShadow())
-		drawSoftly(canvas, layout, area, pixelsPerUnit, style.shadow, style.shadowOffset, outlineReach(style),
+		drawSoftly(canvas, layout, area, pixelsPerUnit, style.shadow, style.shadowOffset, 0.0f,
 		           style.shadowBlur);
 	if (style.hasGlow())
 		drawSoftly(canvas, layout, area, pixelsPerUnit, style.glow, {}, glowReach(style) * 0.5f,
