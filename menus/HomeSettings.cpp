@@ -1,5 +1,6 @@
 // The home screen's controls at its edges, and what its buttons do.
 
+#include "app/Edition.h"
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
 #include "app/VisibleRect.h"
@@ -65,7 +66,7 @@ void share() {
 	ShareSheet::get().share({.text = "Checkout this Great App",
 							 .title = "Download This APP NOW",
 							 .image = "",
-							 .link = STORE_DETAILS_URL + language->playstorePackage});
+							 .link = storePageOf(*language)});
 }
 
 void toggleSound() {
@@ -83,7 +84,7 @@ void toggleMusic() {
 }
 
 void openMakerPage() {
-	if (!Platform::get().openUrl || !Platform::get().openUrl(MAKER_PAGE_URL))
+	if (!Platform::get().openUrl || !Platform::get().openUrl(makerPageUrl))
 		log("The maker's page can't be opened");
 }
 
