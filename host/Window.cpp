@@ -4,6 +4,8 @@
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
 
+#include <SDL_image.h>
+
 #include <algorithm>
 #include <string_view>
 
@@ -116,6 +118,14 @@ Size Window::frameSize() const {
 	int height = 0;
 	SDL_GL_GetDrawableSize(window_, &width, &height);
 	return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Window::setIcon(const std::string& imagePath) {
+	SDL_Surface* icon = IMG_Load(imagePath.c_str());
+	if (!icon)
+		return;
+	SDL_SetWindowIcon(window_, icon);
+	SDL_FreeSurface(icon);
 }
 
 void Window::handleEvents() {

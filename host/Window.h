@@ -33,6 +33,8 @@ public:
 
 	/// In pixels.
 	engine::Size frameSize() const;
+	/// The picture that the desktop shows for the window; without the file the desktop takes one of its own.
+	void setIcon(const std::string& imagePath);
 
 	/// Brings the game all events that have come since the last call: touches to the event dispatcher, the
 	/// frame's size to the director. The left mouse button is a finger.

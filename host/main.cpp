@@ -1,4 +1,5 @@
 #include "app/Application.h"
+#include "app/Edition.h"
 #include "app/LocalizationManager.h"
 #include "app/records/LanguageModal.h"
 #include "engine/audio/Audio.h"
@@ -88,7 +89,7 @@ void closeGame() {
 std::string storePage() {
 	const LanguageModal* language =
 	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
-	return language ? STORE_DETAILS_URL + language->playstorePackage : "";
+	return language ? storePageOf(*language) : "";
 }
 
 int run(const host::Options& options) {
@@ -100,6 +101,7 @@ int run(const host::Options& options) {
 	                                       application.graphicsFormat());
 	if (!window)
 		return 1;
+	window->setIcon(Files::get().fullPath("letter-tracing.png"));
 	Director::get().setFrameSize(window->frameSize());
 	engine::Audio::get().openDevice();
 	host::installDesktopServices(storePage);
