@@ -7,12 +7,14 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 namespace host {
 
 using engine::Director;
 using engine::EventDispatcher;
+using engine::Rect;
 using engine::Size;
 using engine::Vec2;
 
@@ -100,6 +102,7 @@ bool Window::start(const std::string& title, Size size, Place place,
 		engine::log("The game needs OpenGL ES 2: %s", SDL_GetError());
 		return false;
 	}
+	shape_ = windowSize();
 	SDL_SetWindowMinimumSize(window_, kSmallestWidth, kSmallestHeight);
 	SDL_GL_SetSwapInterval(place == Place::Desktop ? 1 : 0);
 	return true;
@@ -113,7 +116,15 @@ Window::~Window() {
 	SDL_VideoQuit();
 }
 
-Size Window::frameSize() const {
+Rect Window::frame() const {
+	const Size window = windowSize();
+	const float scale = std::min(window.width / shape_.width, window.height / shape_.height);
+	const Size frame{std::round(shape_.width * scale), std::round(shape_.height * scale)};
+	return {std::floor((window.width - frame.width) / 2.0f),
+	        std::floor((window.height - frame.height) / 2.0f), frame.width, frame.height};
+}
+
+Size Window::windowSize() const {
 	int width = 0;
 	int height = 0;
 	SDL_GL_GetDrawableSize(window_, &width, &height);
@@ -173,7 +184,7 @@ void Window::handle(const SDL_Event& event) {
 void Window::handleWindowEvent(const SDL_WindowEvent& event) {
 	switch (event.event) {
 	case SDL_WINDOWEVENT_SIZE_CHANGED:
-		Director::get().setFrameSize(frameSize());
+		Director::get().setFrameSize(frame().size);
 		break;
 	case SDL_WINDOWEVENT_MINIMIZED:
 	case SDL_WINDOWEVENT_HIDDEN:
@@ -216,8 +227,7 @@ void Window::handleFinger(const SDL_TouchFingerEvent& event) {
 	}
 
 	const int id = kFirstFinger + static_cast<int>(place - fingers_.begin());
-	const Size frame = frameSize();
-	const Vec2 point = Director::get().frameToWorld({event.x * frame.width, event.y * frame.height});
+	const Vec2 point = toWorld(event.x, event.y);
 	if (event.type == SDL_FINGERDOWN) {
 		EventDispatcher::get().touchBegan(id, point);
 	} else if (event.type == SDL_FINGERMOTION) {
@@ -240,15 +250,20 @@ void Window::setInBackground(bool inBackground) {
 		tell();
 }
 
+Vec2 Window::toWorld(float x, float y) const {
+	const Size window = windowSize();
+	const Rect picture = frame();
+	return Director::get().frameToWorld(
+	    {x * window.width - picture.minX(), y * window.height - (window.height - picture.maxY())});
+}
+
 /// The mouse counts in the desktop's points, of which a fine display has fewer than pixels.
 Vec2 Window::mouseInWorld(int x, int y) const {
 	int width = 0;
 	int height = 0;
 	SDL_GetWindowSize(window_, &width, &height);
-	const Size frame = frameSize();
-	return Director::get().frameToWorld(
-	    {static_cast<float>(x) * frame.width / static_cast<float>(std::max(width, 1)),
-	     static_cast<float>(y) * frame.height / static_cast<float>(std::max(height, 1))});
+	return toWorld(static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+	               static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
 }
 
 void Window::present() {

@@ -31,8 +31,10 @@ public:
 	Window(const Window&) = delete;
 	Window& operator=(const Window&) = delete;
 
-	/// In pixels.
-	engine::Size frameSize() const;
+	/// The part of the window that the game is drawn into, in pixels from the window's lower-left corner. It
+	/// keeps its first shape, as screens are laid out for that: a window of another shape has bars at two
+	/// sides.
+	engine::Rect frame() const;
 	/// The picture that the desktop shows for the window; without the file the desktop takes one of its own.
 	void setIcon(const std::string& imagePath);
 
@@ -65,10 +67,14 @@ private:
 	void handleMouseButton(const SDL_MouseButtonEvent& event);
 	void handleFinger(const SDL_TouchFingerEvent& event);
 	void setInBackground(bool inBackground);
+	engine::Size windowSize() const;
+	/// From shares of the window's width and height, from its top-left corner.
+	engine::Vec2 toWorld(float x, float y) const;
 	engine::Vec2 mouseInWorld(int x, int y) const;
 
 	SDL_Window* window_ = nullptr;
 	SDL_GLContext context_ = nullptr;
+	engine::Size shape_;                         // the first frame's
 	std::vector<std::optional<Finger>> fingers_; // a finger's place in the list is its number for the game
 	Uint64 lastPresent_ = 0;
 	bool isClosing_ = false;

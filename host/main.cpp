@@ -71,6 +71,8 @@ void play(host::Window& window, engine::Renderer& renderer) {
 			continue;
 		}
 		director.step(std::min(seconds, kLongestStep));
+		const engine::Vec2 corner = window.frame().origin;
+		renderer.setFrameCorner(static_cast<int>(corner.x), static_cast<int>(corner.y));
 		director.draw(renderer);
 		window.present();
 	}
@@ -102,7 +104,7 @@ int run(const host::Options& options) {
 	if (!window)
 		return 1;
 	window->setIcon(Files::get().fullPath("letter-tracing.png"));
-	Director::get().setFrameSize(window->frameSize());
+	Director::get().setFrameSize(window->frame().size);
 	engine::Audio::get().openDevice();
 	host::installDesktopServices(storePage);
 

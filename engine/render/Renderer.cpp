@@ -195,6 +195,8 @@ struct Renderer::Insides {
 	int drawCalls = 0;
 
 	Size frame;
+	std::array<int, 2> corner = {}; // of the frame in the window, left and bottom
+	std::array<int, 2> cornerOfScreen = {}; // kept while a capture runs
 	Rect visible;
 	float largeArea = 0.0f; // of world space
 	Colour background;
@@ -218,6 +220,7 @@ struct Renderer::Insides {
 	void flush();
 
 	void startPicture();
+	void applyViewport();
 	void applyScissor();
 	void applyStencil();
 	PixelRect toPixels(const Rect& worldRect) const;
@@ -305,8 +308,12 @@ void Renderer::Insides::flush() {
 		textures[--textureCount] = nullptr;
 }
 
+void Renderer::Insides::applyViewport() {
+	glViewport(corner[0], corner[1], static_cast<GLsizei>(frame.width), static_cast<GLsizei>(frame.height));
+}
+
 void Renderer::Insides::startPicture() {
-	glViewport(0, 0, static_cast<GLsizei>(frame.width), static_cast<GLsizei>(frame.height));
+	applyViewport();
 	clipping.pushes.clear();
 	clipping.stencilDepth = 0;
 	clipping.scissor = toPixels(visible);
@@ -320,7 +327,8 @@ void Renderer::Insides::startPicture() {
 
 void Renderer::Insides::applyScissor() {
 	const PixelRect& scissor = clipping.scissor;
-	glScissor(scissor.left, scissor.bottom, scissor.right - scissor.left, scissor.top - scissor.bottom);
+	glScissor(corner[0] + scissor.left, corner[1] + scissor.bottom, scissor.right - scissor.left,
+	          scissor.top - scissor.bottom);
 }
 
 void Renderer::Insides::applyStencil() {
@@ -425,6 +433,10 @@ void Renderer::forgetGraphics() {
 	insides_ = std::make_unique<Insides>();
 }
 
+void Renderer::setFrameCorner(int left, int bottom) {
+	insides_->corner = {left, bottom};
+}
+
 void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	Insides& in = *insides_;
 	in.frame = frame;
@@ -433,6 +445,11 @@ void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	in.background = background;
 	in.drawCalls = 0;
 	glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in.screen);
+	if (in.corner != std::array<int, 2>()) {
+		glDisable(GL_SCISSOR_TEST);
+		glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+		glClear(GL_COLOR_BUFFER_BIT);
+	}
 
 	glDisable(GL_DEPTH_TEST);
 	glDisable(GL_CULL_FACE);
@@ -609,6 +626,7 @@ void Renderer::beginCapture() {
 	in.canvases[in.capture].isUsed = true;
 	glBindFramebuffer(GL_FRAMEBUFFER, in.canvases[in.capture].framebuffer);
 	in.clippingOfScreen = std::move(in.clipping);
+	in.cornerOfScreen = std::exchange(in.corner, {});
 	in.isUpsideDown = true;
 	in.startPicture();
 }
@@ -618,7 +636,9 @@ Ref<Texture> Renderer::endCapture() {
 	in.flush();
 	glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(in.screen));
 	in.clipping = std::move(in.clippingOfScreen);
+	in.corner = in.cornerOfScreen;
 	in.isUpsideDown = false;
+	in.applyViewport();
 	in.applyScissor();
 	in.applyStencil();
 	return in.canvases[in.capture].texture;
@@ -630,7 +650,7 @@ std::vector<std::uint8_t> Renderer::readPixels() {
 	const std::size_t rowLength = static_cast<std::size_t>(width) * 4;
 	std::vector<std::uint8_t> pixels(rowLength * height);
 	glPixelStorei(GL_PACK_ALIGNMENT, 1);
-	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+	glReadPixels(insides_->corner[0], insides_->corner[1], width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
 	for (int low = 0, high = height - 1; low < high; ++low, --high)
 		std::swap_ranges(&pixels[low * rowLength], &pixels[low * rowLength] + rowLength,
 		                 &pixels[high * rowLength]);

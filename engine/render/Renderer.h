@@ -35,6 +35,9 @@ public:
 	/// follow by themselves.
 	void forgetGraphics();
 
+	/// Where a picture's lower-left corner lies in the window, in pixels; what lies around the picture is black.
+	void setFrameCorner(int left, int bottom);
+
 	/// Starts a picture of `frame` pixels that shows `visible` of world space.
 	void beginFrame(Size frame, const Rect& visible, Colour background = kBlack);
 	void endFrame();

@@ -127,11 +127,19 @@ TEST_F(WindowTest, TellsOfBackgroundOnceAndCancelsTouches) {
 	EXPECT_EQ(foreground, 1);
 }
 
-TEST_F(WindowTest, FollowsItsSizeAndCloses) {
-	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1000, 500);
-	hear();
-	EXPECT_EQ(Director::get().frameSize(), engine::Size(1000.0f, 500.0f));
+TEST_F(WindowTest, KeepsItsPictureWhole) {
+	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1000, 450); // 200 pixels too wide
+	mouse(SDL_MOUSEBUTTONDOWN, 100, 0);
+	finger(SDL_FINGERDOWN, 1, 0.5f, 1.0f);
+	EXPECT_EQ(hear(), "began 0 0,450; began 1 400,0; ");
+	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 400); // 175 pixels too high
+	mouse(SDL_MOUSEMOTION, 400, 400 - 87);
+	EXPECT_EQ(hear(), "moved 0 800,0; ");
+	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 87.0f, 400.0f, 225.0f));
+	EXPECT_EQ(Director::get().frameSize(), engine::Size(400.0f, 225.0f));
+}
 
+TEST_F(WindowTest, Closes) {
 	EXPECT_FALSE(window->isClosing());
 	SDL_Event quit = {};
 	quit.type = SDL_QUIT;
