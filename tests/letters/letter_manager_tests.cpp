@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "app/LocalizationManager.h"
+#include "engine/files/Files.h"
 #include "letters/burmese/LettersPointsBurmese.h"
 #include "letters/english/LettersPointsEnglish.h"
 #include "letters/italian/LettersPointsItalian.h"
@@ -126,8 +127,12 @@ TEST(LetterManager, MakesNothingOfALetterWithoutStrokes) {
 
 TEST(LetterManager, NeighboursEndWithTheCategory) {
 	Stage stage;
+	engine::Files::get().setSearchFolders({"Localizations"});
 	auto* manager = LettersManagerSingleton::getInstance();
-	const auto category = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
+	auto* languages = LocalizationManager::getInstance();
+	languages->setCurrentLanguageSelectedCategory("vowels");
+	languages->loadLettersModalForCurrentlySelectedCategory();
+	const auto category = languages->getLettersModalForCurrentlySelectedCategory();
 	ASSERT_GE(category.size(), 2u);
 	const int references = category.front()->referenceCount();
 
