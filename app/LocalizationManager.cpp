@@ -189,8 +189,10 @@ std::string LocalizationManager::getString(std::string key) {
 // Sprite sheets.
 
 void LocalizationManager::loadSpriteFramesToCache(std::string folder) {
+	// A language's folder is no search folder yet when the language is first selected; there is nothing to load then.
 	for (const std::string& name : baseNames(folder))
-		SpriteFrameCache::get().addSheet(name + ".plist", name + ".png");
+		if (Files::get().exists(name + ".plist"))
+			SpriteFrameCache::get().addSheet(name + ".plist", name + ".png");
 }
 
 void LocalizationManager::reloadSpriteFrameCacheForCurrentLanguage(std::string enName) {
