@@ -16,6 +16,7 @@ namespace {
 
 constexpr const char* kConfiguring = "Configuring Assets..";
 constexpr const char* kError = "Sorry, Configuration Error.\n Please Check Internet Connection & Try Again.";
+constexpr float kStatusDepth = 90.0f; // units below the upper edge
 constexpr int kSilentRetries = 4;
 constexpr int kListenerPriority = 1;
 constexpr int kRetryMenuZ = 251;
@@ -25,7 +26,8 @@ constexpr float kGridFadeSeconds = 0.5f;
 constexpr float kHomeFadeSeconds = 1.0f;
 
 std::string manifestName() {
-	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	const LanguageModal* language =
+	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	return "project_" + (language ? language->code : std::string()) + ".manifest";
 }
 
@@ -50,7 +52,8 @@ bool AssetsDownloaderScene::init() {
 	addHomeButton();
 
 	const std::string storageFolder = GameManager::getInstance()->getAssetDownloadableStoragePath();
-	Files::get().remove(storageFolder + "project.manifest"); // each visit starts from the manifest that ships with the game
+	Files::get().remove(storageFolder +
+	                    "project.manifest"); // each visit starts from the manifest that ships with the game
 	assetUpdater = AssetUpdater::create(manifestName(), storageFolder);
 	scheduleEvery("assets", 0.0f, [this](float seconds) {
 		if (assetUpdater)
@@ -71,7 +74,7 @@ void AssetsDownloaderScene::addLabels() {
 	const Ref<Label> status = Label::create(kConfiguring, "Arial", 32.0f);
 	status->setAlignment(HorizontalAlignment::Centre);
 	status->setBox(visible.width, 0.0f);
-	status->setPosition(visible.width * 0.5f, visible.height - 90.0f);
+	status->setPosition(visible.width * 0.5f, visible.height - kStatusDepth);
 	addChild(status);
 	statusLabel = status.get();
 }
@@ -80,8 +83,8 @@ void AssetsDownloaderScene::addRetryButton() {
 	const Size visible = Director::get().visibleRect().size;
 	const Ref<Label> text = Label::create("Tap Here To Retry", "fonts/arial.ttf", 28.0f);
 	text->setTextColour(kWhite);
-	const Ref<Menu> menu =
-	    Menu::create({LabelMenuItem::create(text, [this](MenuItem* sender) { retryButtonCallback(sender); })});
+	const Ref<Menu> menu = Menu::create(
+	    {LabelMenuItem::create(text, [this](MenuItem* sender) { retryButtonCallback(sender); })});
 	menu->setPosition(visible.width * 0.5f, visible.height * 0.5f);
 	menu->setAnchor(0.5f, 0.5f);
 	menu->alignVertically(5.0f);
@@ -92,8 +95,8 @@ void AssetsDownloaderScene::addRetryButton() {
 
 void AssetsDownloaderScene::addHomeButton() {
 	const Rect visible = Director::get().visibleRect();
-	const Ref<MenuItem> home = SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png",
-	                                                      [this](MenuItem* sender) { btnHomeCallback(sender); });
+	const Ref<MenuItem> home = SpriteMenuItem::withFrames(
+	    "btn_home.png", "btn_home_pres.png", [this](MenuItem* sender) { btnHomeCallback(sender); });
 	const Size size = home->contentSize();
 	const Ref<Menu> menu = Menu::create({home});
 	menu->setPosition(visible.maxX() - 2.0f * size.width, visible.maxY() - size.height);
@@ -185,6 +188,7 @@ void AssetsDownloaderScene::removeListener() {
 void AssetsDownloaderScene::onLoadEndWithError() {
 	progressLabel->setText("");
 	statusLabel->setText(kError);
+	statusLabel->setAnchor(0.5f, 1.0f); // its lines go on from there, below the home button
 	retryMenu->setVisible(true);
 }
 
@@ -192,6 +196,7 @@ void AssetsDownloaderScene::onLoadEndWithError() {
 
 void AssetsDownloaderScene::retryButtonCallback(MenuItem* /*sender*/) {
 	statusLabel->setText(kConfiguring);
+	statusLabel->setAnchor(0.5f, 0.5f);
 	startDownloadBtnCallback(nullptr);
 	retryMenu->setVisible(false);
 }

@@ -5,8 +5,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 
-/// Brings the current language's downloadable assets up to date, showing how far it is, and then opens the letter grid.
-/// When that fails, even after some silent retries, it says so and offers another try.
+/// Brings the current language's downloadable assets up to date, showing how far it is, and then opens the
+/// letter grid. When that fails, even after some silent retries, it says so and offers another try.
 class AssetsDownloaderScene : public engine::Scene {
 public:
 	/// Null when the scene can't be built.

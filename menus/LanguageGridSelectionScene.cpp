@@ -8,11 +8,26 @@
 #include "menus/PagedGrid.h"
 #include "menus/ScreenParts.h"
 
+#include <algorithm>
+#include <sstream>
+
 using namespace engine;
 
 namespace {
 
 constexpr float kFadeSeconds = 1.0f;
+constexpr float kNameHeight = 0.25f;  // of a moon's height
+constexpr float kLongestWord = 0.85f; // of a moon's width
+
+/// The size at which no word of a name is broken over two lines.
+float fontSizeFor(const std::string& name, Size moon) {
+	const float fontSize = moon.height * kNameHeight;
+	float longest = moon.width * kLongestWord;
+	std::istringstream words(name);
+	for (std::string word; words >> word;)
+		longest = std::max(longest, Label::create(word, "Arial", fontSize)->contentSize().width);
+	return fontSize * moon.width * kLongestWord / longest;
+}
 
 } // namespace
 
@@ -26,7 +41,7 @@ void LanguageGridButtonHolder::createCurrentButtonHolder(LanguageModal* language
 
 void LanguageGridButtonHolder::configureChildItems() {
 	const Size size = contentSize();
-	const Ref<Label> name = Label::create(languageModal->nativeName, "Arial", size.height * 0.25f);
+	const Ref<Label> name = Label::create(languageModal->nativeName, "Arial", fontSizeFor(languageModal->nativeName, size));
 	name->setTextColour(kBlack);
 	name->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
 	name->setBox(size.width, size.height);
@@ -52,7 +67,7 @@ bool LanguageGridSelectionScene::init() {
 	scheduleUpdate();
 
 	const Ref<Label> alert = menus::alertLabel(60.0f);
-	alert->setPosition(0.0f, 0.0f);
+	alert->setPosition(-Director::get().windowSize().width * 0.5f, 0.0f); // it waits outside the screen
 	addChild(alert, 0);
 	alertLabel = alert.get();
 

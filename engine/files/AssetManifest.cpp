@@ -29,13 +29,15 @@ bool isControlCharacter(char c) {
 
 std::string serverFolder(std::string url) {
 	const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
-	if (!isWeb || url.find_first_of("?#") != std::string::npos || std::any_of(url.begin(), url.end(), isControlCharacter))
+	if (!isWeb || url.find_first_of("?#") != std::string::npos ||
+	    std::any_of(url.begin(), url.end(), isControlCharacter))
 		return {};
 	return url.ends_with('/') ? url : url + '/';
 }
 
 std::optional<Asset> readAsset(const std::string& path, const PropertyValue& entry) {
-	if (!isSafeAssetPath(path) || !isHash(entry["sha256"].asString()) || !isWholeNumber(entry["size"], kLargestSize))
+	if (!isSafeAssetPath(path) || !isHash(entry["sha256"].asString()) ||
+	    !isWholeNumber(entry["size"], kLargestSize))
 		return std::nullopt;
 	return Asset{path, entry["sha256"].asString(), static_cast<std::uint64_t>(entry["size"].asNumber()),
 	             entry["archive"].asBool()};
@@ -44,7 +46,8 @@ std::optional<Asset> readAsset(const std::string& path, const PropertyValue& ent
 } // namespace
 
 bool isSafeAssetPath(std::string_view path) {
-	if (path.size() > kLongestPath || path.ends_with(".manifest") || path.find_first_of("\\:") != std::string_view::npos ||
+	if (path.size() > kLongestPath || path.ends_with(".manifest") ||
+	    path.find_first_of("\\:") != std::string_view::npos ||
 	    std::any_of(path.begin(), path.end(), isControlCharacter))
 		return false;
 	while (true) {
@@ -76,8 +79,9 @@ std::optional<AssetManifest> AssetManifest::parse(const std::string& text) {
 }
 
 const Asset* AssetManifest::assetAt(std::string_view path) const {
-	const auto asset = std::lower_bound(assets.begin(), assets.end(), path,
-	                                    [](const Asset& a, std::string_view wanted) { return a.path < wanted; });
+	const auto asset =
+	    std::lower_bound(assets.begin(), assets.end(), path,
+	                     [](const Asset& a, std::string_view wanted) { return a.path < wanted; });
 	return asset != assets.end() && asset->path == path ? &*asset : nullptr;
 }
 

@@ -16,7 +16,8 @@ struct Asset {
 	bool isArchive = false;
 };
 
-/// What a version of the downloadable assets consists of. "Asset manifests" in the design notes describes the file.
+/// What a version of the downloadable assets consists of. "Asset manifests" in the design notes describes the
+/// file.
 struct AssetManifest {
 	int version = 0;
 	std::string url; // the server's folder, ending with "/"; empty when it is absent or no address of the web
@@ -28,8 +29,8 @@ struct AssetManifest {
 	const Asset* assetAt(std::string_view path) const;
 };
 
-/// Whether a path from outside may name a file below the storage folder: it leads nowhere else, and means none of the
-/// updater's own files.
+/// Whether a path from outside may name a file below the storage folder: it leads nowhere else, and means
+/// none of the updater's own files.
 bool isSafeAssetPath(std::string_view path);
 
 } // namespace engine

@@ -26,7 +26,7 @@ constexpr const char* kUnpackedEnding = ".unpacked/";
 constexpr const char* kUnderWay = "-"; // in place of a hash
 constexpr std::size_t kMostFilesInArchive = 10'000;
 constexpr std::uint64_t kLeastFileSize = 4096; // bytes that even an empty file takes on the disk
-constexpr std::size_t kPieceSize = 64 * 1024; // bytes
+constexpr std::size_t kPieceSize = 64 * 1024;  // bytes
 
 std::uint64_t sizeOfFile(const std::string& path) {
 	std::error_code error;
@@ -37,7 +37,8 @@ std::uint64_t sizeOfFile(const std::string& path) {
 std::uint64_t sizeOfFolder(const std::string& folder) {
 	std::uint64_t size = 0;
 	std::error_code error;
-	for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error)) {
+	for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+	     entry.increment(error)) {
 		std::error_code isNoFile;
 		const std::uintmax_t bytes = entry->file_size(isNoFile);
 		size += isNoFile ? 0 : bytes + kLeastFileSize;
@@ -66,10 +67,13 @@ std::string hashOfFile(const std::string& path, const std::atomic<bool>& stop) {
 }
 
 /// Writes the archive's current entry and takes its size from `freeBytes`.
-bool unpackEntry(ZipArchive& archive, const std::string& path, std::uint64_t& freeBytes, const std::atomic<bool>& stop) {
-	if (archive.entrySize() + kLeastFileSize > freeBytes || !archive.openEntry())
+bool unpackEntry(ZipArchive& archive, const std::string& path, std::uint64_t& freeBytes,
+                 const std::atomic<bool>& stop) {
+	if (freeBytes < kLeastFileSize)
 		return false;
 	freeBytes -= kLeastFileSize;
+	if (archive.entrySize() > freeBytes || !archive.openEntry())
+		return false;
 	std::ofstream file(path, std::ios::binary);
 	std::array<char, kPieceSize> piece;
 	int count = 0;
@@ -94,8 +98,8 @@ AssetStorage::AssetStorage(std::string folder, std::uint64_t mostBytes)
 	readRecord();
 }
 
-// What is in place. The record has a line for each asset, its hash and its path, and below it one for each of its files,
-// after a tab.
+// What is in place. The record has a line for each asset, its hash and its path, and below it one for each of
+// its files, after a tab.
 
 void AssetStorage::readRecord() {
 	std::istringstream text(Files::get().read(folder_ + kRecordFile).value_or(""));
@@ -181,7 +185,8 @@ PreparedAsset AssetStorage::prepare(const Asset& asset, const std::atomic<bool>&
 	return prepared;
 }
 
-/// The files get numbers for names until they take their places, so no name in the archive matters before it is checked.
+/// The files get numbers for names until they take their places, so no name in the archive matters before it
+/// is checked.
 bool AssetStorage::unpack(const Asset& asset, std::vector<PreparedAsset::File>& files,
                           const std::atomic<bool>& stop) const {
 	const std::string folder = incomingFile(asset) + kUnpackedEnding;
@@ -224,7 +229,8 @@ bool AssetStorage::install(const AssetManifest& manifest, const PreparedAssets& 
 	return writeRecord(after);
 }
 
-AssetStorage::Record AssetStorage::recordAfter(const AssetManifest& manifest, const PreparedAssets& prepared) const {
+AssetStorage::Record AssetStorage::recordAfter(const AssetManifest& manifest,
+                                               const PreparedAssets& prepared) const {
 	Record record;
 	for (const Asset& asset : manifest.assets) {
 		const auto fresh = prepared.find(asset.path);

@@ -24,14 +24,15 @@ struct PreparedAsset {
 
 using PreparedAssets = std::map<std::string, PreparedAsset>; // by their paths
 
-/// The folder that downloaded assets live in. What is fetched gathers in a folder apart and takes its place only when
-/// the whole update is there and sound; until then everything stays as it was.
+/// The folder that downloaded assets live in. What is fetched gathers in a folder apart and takes its place
+/// only when the whole update is there and sound; until then everything stays as it was.
 class AssetStorage {
 public:
 	/// The folder's path ends with "/". All that lies in it, put together, never takes more than `mostBytes`.
 	AssetStorage(std::string folder, std::uint64_t mostBytes);
 
-	/// The hash of the asset that is in place under a path; empty when there is none, or when its files are gone.
+	/// The hash of the asset that is in place under a path; empty when there is none, or when its files are
+	/// gone.
 	std::string hashInPlace(const std::string& path) const;
 
 	// The folder apart.
@@ -45,12 +46,12 @@ public:
 	void removeIncomingExceptFor(const std::vector<Asset>& assets);
 	std::uint64_t freeBytes() const;
 
-	/// Checks a fetched asset against its hash and unpacks an archive. Takes its time: made for a thread of its own, which
-	/// soon ends when `stop` turns true.
+	/// Checks a fetched asset against its hash and unpacks an archive. Takes its time: made for a thread of
+	/// its own, which soon ends when `stop` turns true.
 	PreparedAsset prepare(const Asset& asset, const std::atomic<bool>& stop) const;
 
-	/// Puts the prepared assets in place and removes the files of those that the manifest doesn't list any more. False
-	/// when the disk refuses; all that was prepared then counts as missing.
+	/// Puts the prepared assets in place and removes the files of those that the manifest doesn't list any
+	/// more. False when the disk refuses; all that was prepared then counts as missing.
 	bool install(const AssetManifest& manifest, const PreparedAssets& prepared);
 
 private:
@@ -65,7 +66,8 @@ private:
 	Record recordAfter(const AssetManifest& manifest, const PreparedAssets& prepared) const;
 	Record recordMeanwhile(const PreparedAssets& prepared) const;
 	bool moveIntoPlace(const PreparedAssets& prepared) const;
-	bool unpack(const Asset& asset, std::vector<PreparedAsset::File>& files, const std::atomic<bool>& stop) const;
+	bool unpack(const Asset& asset, std::vector<PreparedAsset::File>& files,
+	            const std::atomic<bool>& stop) const;
 
 	std::string folder_;
 	std::string incomingFolder_;

@@ -45,14 +45,17 @@ std::string withoutEnding(const std::string& name) {
 }
 
 float percentOf(std::uint64_t part, std::uint64_t whole) {
-	return whole == 0 ? 0.0f : static_cast<float>(100.0 * static_cast<double>(part) / static_cast<double>(whole));
+	return whole == 0 ? 0.0f
+	                  : static_cast<float>(100.0 * static_cast<double>(part) / static_cast<double>(whole));
 }
 
 } // namespace
 
-AssetUpdater::AssetUpdater(std::string manifestName, const std::string& storageFolder, const AssetLimits& limits)
+AssetUpdater::AssetUpdater(std::string manifestName, const std::string& storageFolder,
+                           const AssetLimits& limits)
     : manifestName_(std::move(manifestName)), storageFolder_(storageFolder), eventName_(uniqueEventName()),
-      shipped_(readManifest(manifestName_)), storage_(storageFolder, limits.storageBytes), downloads_(limits.patience) {}
+      shipped_(readManifest(manifestName_)), storage_(storageFolder, limits.storageBytes),
+      downloads_(limits.patience) {}
 
 AssetUpdater::~AssetUpdater() {
 	stopPreparing_ = true; // the future waits for its thread
@@ -194,7 +197,8 @@ void AssetUpdater::beginAssets() {
 	std::uint64_t missingBytes = 0;
 	for (const Wanted& wanted : wanted_) {
 		assets.push_back(wanted.asset);
-		missingBytes += wanted.asset.size - std::min(wanted.asset.size, storage_.bytesOfIncoming(wanted.asset));
+		missingBytes +=
+		    wanted.asset.size - std::min(wanted.asset.size, storage_.bytesOfIncoming(wanted.asset));
 	}
 	storage_.makeIncomingFolder();
 	storage_.removeIncomingExceptFor(assets);
@@ -273,9 +277,8 @@ void AssetUpdater::stepPreparation() {
 		return;
 	next->progress = Progress::Preparing;
 	inPreparation_ = &*next;
-	preparation_ = std::async(std::launch::async, [this, asset = next->asset] {
-		return storage_.prepare(asset, stopPreparing_);
-	});
+	preparation_ = std::async(
+	    std::launch::async, [this, asset = next->asset] { return storage_.prepare(asset, stopPreparing_); });
 }
 
 void AssetUpdater::fail(Wanted& wanted, EventCode code, const std::string& problem) {

@@ -16,10 +16,10 @@ struct AssetLimits {
 	int patience = 20;                                   // seconds after which a silent server counts as gone
 };
 
-/// Brings the assets of a storage folder up to date with a server. A manifest that ships with the game names the server;
-/// a version file there tells whether something newer exists, a manifest there what it consists of. Only what changed is
-/// fetched, several files at a time, and takes its place when all of it has arrived whole. "Asset manifests" in the
-/// design notes describes the files.
+/// Brings the assets of a storage folder up to date with a server. A manifest that ships with the game names
+/// the server; a version file there tells whether something newer exists, a manifest there what it consists
+/// of. Only what changed is fetched, several files at a time, and takes its place when all of it has arrived
+/// whole. "Asset manifests" in the design notes describes the files.
 ///
 /// Everything happens within `step`, which never waits, and is reported from there as events.
 class AssetUpdater : public RefCounted {
@@ -32,21 +32,21 @@ public:
 		AlreadyUpToDate, // ends the update
 		Progress,
 		AssetUpdated,
-		AssetFailed,    // an `UpdateFailed` follows when the others are through
-		UpdateFinished, // ends the update
-		UpdateFailed,   // ends the update, but for `downloadFailedAssets`
+		AssetFailed,      // an `UpdateFailed` follows when the others are through
+		UpdateFinished,   // ends the update
+		UpdateFailed,     // ends the update, but for `downloadFailedAssets`
 		AssetNotUnpacked, // as `AssetFailed`
 	};
 	struct Event {
 		EventCode code;
-		std::string assetId; // the asset's path, or one of the two below
+		std::string assetId;  // the asset's path, or one of the two below
 		float percent = 0.0f; // of the version file or the manifest, or of all assets together
 	};
 	static constexpr const char* kVersionFileId = ".version";
 	static constexpr const char* kManifestId = ".manifest";
 
-	/// The manifest is found through the search folders; the storage folder lies in the writable folder, and its path ends
-	/// with "/".
+	/// The manifest is found through the search folders; the storage folder lies in the writable folder, and
+	/// its path ends with "/".
 	AssetUpdater(std::string manifestName, const std::string& storageFolder, const AssetLimits& limits);
 	~AssetUpdater() override;
 	static Ref<AssetUpdater> create(const std::string& manifestName, const std::string& storageFolder,
@@ -56,7 +56,8 @@ public:
 
 	/// Whether the manifest that ships with the game was found and names a server.
 	bool hasLocalManifest() const { return !shipped_.url.empty(); }
-	/// A listener for this updater's events, not yet registered. It may do anything, giving up the updater included.
+	/// A listener for this updater's events, not yet registered. It may do anything, giving up the updater
+	/// included.
 	Ref<NamedListener> listener(std::function<void(const Event&)> received) const;
 
 	/// Looks for a newer version and fetches it. Does nothing while an update runs.

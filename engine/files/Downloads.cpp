@@ -61,8 +61,8 @@ bool Downloads::Transfer::open() {
 	return true;
 }
 
-/// Looks at the answer before its first byte is written: a server may send the whole document where the rest was asked
-/// for.
+/// Looks at the answer before its first byte is written: a server may send the whole document where the rest
+/// was asked for.
 bool Downloads::Transfer::hearAnswer() {
 	answered = true;
 	const long status = statusOf(handle.get());
@@ -148,8 +148,9 @@ std::vector<Downloads::Ended> Downloads::step() {
 }
 
 Downloads::Ended Downloads::end(void* handle, int result) {
-	const auto place = std::find_if(transfers_.begin(), transfers_.end(),
-	                                [handle](const auto& transfer) { return transfer->handle.get() == handle; });
+	const auto place = std::find_if(transfers_.begin(), transfers_.end(), [handle](const auto& transfer) {
+		return transfer->handle.get() == handle;
+	});
 	const std::unique_ptr<Transfer> transfer = std::move(*place);
 	transfers_.erase(place);
 	curl_multi_remove_handle(multi_, handle);

@@ -7,9 +7,9 @@
 
 namespace engine {
 
-/// Fetches documents over HTTP(S) into files, several at once, and never makes its caller wait. A file that an earlier
-/// try has left unfinished is gone on with. Certificates are checked, and a server that sends on to another address is
-/// not followed.
+/// Fetches documents over HTTP(S) into files, several at once, and never makes its caller wait. A file that
+/// an earlier try has left unfinished is gone on with. Certificates are checked, and a server that sends on
+/// to another address is not followed.
 class Downloads {
 public:
 	struct Ended {
@@ -32,8 +32,8 @@ public:
 	/// Ends all transfers. What has arrived stays in the files.
 	void stop();
 
-	/// How many bytes of the document that goes into this file are there, and how many the server announces; 0 when
-	/// that isn't known.
+	/// How many bytes of the document that goes into this file are there, and how many the server announces;
+	/// 0 when that isn't known.
 	std::uint64_t received(const std::string& path) const;
 	std::uint64_t announced(const std::string& path) const;
 

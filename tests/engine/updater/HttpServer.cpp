@@ -97,14 +97,16 @@ void HttpServer::answer(int connection) {
 	std::string request;
 	char buffer[4096];
 	while (request.find("\r\n\r\n") == std::string::npos) {
-		const ssize_t count = waitForInput(connection, stopped_) ? recv(connection, buffer, sizeof buffer, 0) : 0;
+		const ssize_t count =
+		    waitForInput(connection, stopped_) ? recv(connection, buffer, sizeof buffer, 0) : 0;
 		if (count <= 0)
 			return;
 		request.append(buffer, static_cast<std::size_t>(count));
 	}
 	const std::string path = decoded(request.substr(5, request.find(' ', 5) - 5)); // after "GET /"
 	const std::size_t range = request.find("\r\nRange: bytes=");
-	const std::size_t from = range == std::string::npos ? 0 : std::strtoul(request.c_str() + range + 15, nullptr, 10);
+	const std::size_t from =
+	    range == std::string::npos ? 0 : std::strtoul(request.c_str() + range + 15, nullptr, 10);
 
 	Document document{"There is no such document", 404};
 	{
@@ -123,9 +125,10 @@ void HttpServer::send(int connection, const Document& document, std::size_t from
 		status = from < body.size() ? 206 : 416;
 		body.erase(0, from);
 	}
-	std::string text = "HTTP/1.1 " + std::to_string(status) + " Answer\r\nConnection: close\r\nContent-Length: " +
-	                   std::to_string(body.size()) + "\r\n" + document.header + (document.header.empty() ? "" : "\r\n") +
-	                   "\r\n" + body.substr(0, document.cutAfter);
+	std::string text = "HTTP/1.1 " + std::to_string(status) +
+	                   " Answer\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+	                   "\r\n" + document.header + (document.header.empty() ? "" : "\r\n") + "\r\n" +
+	                   body.substr(0, document.cutAfter);
 	for (std::string_view rest = text; !rest.empty();) {
 		const ssize_t count = ::send(connection, rest.data(), rest.size(), MSG_NOSIGNAL);
 		if (count <= 0)

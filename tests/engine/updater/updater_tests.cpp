@@ -23,9 +23,11 @@ namespace {
 
 constexpr int kPatience = 1; // seconds
 
-std::string entry(const std::string& path, const std::string& hash, const std::string& size, bool isArchive = false) {
-	return "<key>" + path + "</key><dict><key>sha256</key><string>" + hash + "</string><key>size</key><integer>" + size +
-	       "</integer><key>archive</key>" + (isArchive ? "<true/>" : "<false/>") + "</dict>";
+std::string entry(const std::string& path, const std::string& hash, const std::string& size,
+                  bool isArchive = false) {
+	return "<key>" + path + "</key><dict><key>sha256</key><string>" + hash +
+	       "</string><key>size</key><integer>" + size + "</integer><key>archive</key>" +
+	       (isArchive ? "<true/>" : "<false/>") + "</dict>";
 }
 
 std::string entry(const std::string& path, const std::string& content) {
@@ -71,7 +73,8 @@ protected:
 		const std::string path = stage.writableFolder() + "pack.zip";
 		zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
 		for (const auto& [name, content] : entries)
-			zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), 0);
+			zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0),
+			             0);
 		EXPECT_EQ(zip_close(archive), 0);
 		const std::string bytes = Files::get().read(path).value_or("");
 		Files::get().remove(path);
@@ -101,8 +104,9 @@ protected:
 		return codes;
 	}
 	bool hasEnded() const {
-		return !codes.empty() && codes.back() != Code::NewVersionFound && codes.back() != Code::AssetUpdated &&
-		       codes.back() != Code::AssetFailed && codes.back() != Code::AssetNotUnpacked;
+		return !codes.empty() && codes.back() != Code::NewVersionFound &&
+		       codes.back() != Code::AssetUpdated && codes.back() != Code::AssetFailed &&
+		       codes.back() != Code::AssetNotUnpacked;
 	}
 	Codes update() {
 		const Ref<AssetUpdater> updater = newUpdater();
@@ -114,7 +118,8 @@ protected:
 	Contents stored() const {
 		Contents files;
 		std::error_code error;
-		for (std::filesystem::recursive_directory_iterator entry(storage, error), end; entry != end; ++entry) {
+		for (std::filesystem::recursive_directory_iterator entry(storage, error), end; entry != end;
+		     ++entry) {
 			const std::string path = entry->path().string().substr(storage.size());
 			if (entry->is_regular_file() && !path.starts_with('.') && path != "project.manifest")
 				files[path] = Files::get().read(storage + path).value_or("");
@@ -148,10 +153,13 @@ TEST(Sha256, HashesInPiecesOfAnyLength) {
 
 TEST_F(Updater, FetchesOnlyWhatChanged) {
 	const std::string letters = archiveOf({{"ka.png", "ka"}, {"more/kha.png", "kha"}});
-	Contents assets = {{"sounds/a b#.mp3", "one"}, {"sounds/b.mp3", longText("two")}, {"empty", ""}, {"letters/all.zip", letters}};
+	Contents assets = {{"sounds/a b#.mp3", "one"},
+	                   {"sounds/b.mp3", longText("two")},
+	                   {"empty", ""},
+	                   {"letters/all.zip", letters}};
 	publish(2, assets);
-	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::AssetUpdated, Code::AssetUpdated, Code::AssetUpdated,
-	                           Code::AssetUpdated, Code::UpdateFinished}));
+	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::AssetUpdated, Code::AssetUpdated,
+	                           Code::AssetUpdated, Code::AssetUpdated, Code::UpdateFinished}));
 	EXPECT_EQ(stored(), (Contents{{"sounds/a b#.mp3", "one"},
 	                              {"sounds/b.mp3", longText("two")},
 	                              {"empty", ""},
@@ -280,7 +288,8 @@ TEST_F(Updater, TellsWhatIsWrongWithTheManifest) {
 	EXPECT_EQ(update(), Codes{Code::ManifestNotUnderstood});
 	publishManifest(2, "");
 	server.put("game.version", {manifest(3, "")});
-	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::ManifestNotDownloaded})) << "the manifest is of version 2";
+	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::ManifestNotDownloaded}))
+	    << "the manifest is of version 2";
 	server.remove("game.manifest");
 	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::ManifestNotDownloaded}));
 	ship(manifest(1, "", "http://127.0.0.1:1/"));
@@ -316,7 +325,8 @@ TEST_F(Updater, UnpacksNoDangerousArchive) {
 		publish(3, {{"letters/all.zip", archive}, {"letters/a", "after"}});
 		const Ref<AssetUpdater> updater = newUpdater({1'000'000, kPatience});
 		updater->start();
-		EXPECT_EQ(finish(*updater), (Codes{Code::NewVersionFound, Code::AssetNotUnpacked, Code::UpdateFailed}));
+		EXPECT_EQ(finish(*updater),
+		          (Codes{Code::NewVersionFound, Code::AssetNotUnpacked, Code::UpdateFailed}));
 		EXPECT_EQ(stored(), (Contents{{"letters/a", "before"}}));
 	}
 	EXPECT_FALSE(std::filesystem::exists("/tmp/letter-tracing-x"));
