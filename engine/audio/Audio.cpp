@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <optional>
 #include <unordered_map>
 #include <utility>
@@ -59,6 +60,7 @@ struct Audio::Insides {
 	std::vector<Playback> playbacks; // in the order of their starts
 	std::unordered_map<std::string, double> lastStarts; // game time of each profile's last start
 	std::function<void(const Start&)> startObserver;
+	std::deque<std::string> due; // files to get ready, one a step
 	std::string musicContent; // streamed while the music plays
 	std::unique_ptr<Mix_Music, MusicDeleter> music;
 	double time = 0.0; // seconds of game time
@@ -70,6 +72,7 @@ struct Audio::Insides {
 	Sound& sound(const std::string& fileName);
 	void decode(const std::string& fileName, Sound& sound);
 	void makeRoom();
+	void getNextReady();
 	bool profileAllows(const PlaybackProfile& profile);
 	int startMusic(const std::string& fileName, float volume);
 	int startEffect(const std::string& fileName, Sound& sound, float volume, bool mayTakeOver);
@@ -158,7 +161,15 @@ void Audio::Insides::makeRoom() {
 }
 
 void Audio::preload(const std::string& fileName) {
-	insides_->decode(fileName, insides_->sound(fileName));
+	insides_->due.push_back(fileName);
+}
+
+void Audio::Insides::getNextReady() {
+	if (due.empty())
+		return;
+	const std::string fileName = std::move(due.front());
+	due.pop_front();
+	decode(fileName, sound(fileName));
 }
 
 // Playing.
@@ -304,6 +315,7 @@ void Audio::resume() {
 void Audio::step(float seconds) {
 	if (insides_->paused)
 		return;
+	insides_->getNextReady();
 	insides_->time += static_cast<double>(seconds);
 	for (Playback& playback : insides_->playbacks)
 		if (!playback.looped)

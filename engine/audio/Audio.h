@@ -28,7 +28,8 @@ public:
 	bool openDevice();
 	void closeDevice();
 
-	/// Gets a file ready, so that its first play doesn't wait.
+	/// Gets a file ready, so that its first play doesn't wait. That happens in the next steps of time, a file a step, so a
+	/// screen may ask for many at once.
 	void preload(const std::string& fileName);
 	/// The id of this playback; `kInvalidId` when the file can't be played or the profile refuses.
 	int play(const std::string& fileName, bool looped = false, float volume = 1.0f,
