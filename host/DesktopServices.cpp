@@ -35,12 +35,27 @@ void copyToClipboard(const engine::ShareRequest& request) {
 		engine::log("Sharing: %s can't be copied: %s", request.link.c_str(), SDL_GetError());
 }
 
+void ignoreAlsaError(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/,
+                     const char* /*format*/, ...) {}
+
 } // namespace
+
+void silenceAlsa() {
+	using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+	void* alsa = SDL_LoadObject("libasound.so.2");
+	const auto setHandler =
+	    alsa ? reinterpret_cast<int (*)(Handler)>(SDL_LoadFunction(alsa, "snd_lib_error_set_handler"))
+	         : nullptr;
+	if (setHandler)
+		setHandler(ignoreAlsaError);
+}
 
 void installDesktopServices(std::function<std::string()> storePage) {
 	engine::Platform::get().openUrl = openInBrowser;
 	engine::ShareSheet::get().onShare = copyToClipboard;
-	engine::RatingPrompt::get().onShow = [storePage = std::move(storePage)](bool) {
+	engine::RatingPrompt::get().onShow = [storePage = std::move(storePage)](bool forced) {
+		if (!forced)
+			return; // a browser must not open while a child plays
 		const std::string page = storePage();
 		if (isWebAddress(page))
 			openInBrowser(page);

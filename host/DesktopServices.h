@@ -10,4 +10,8 @@ namespace host {
 /// can be rated.
 void installDesktopServices(std::function<std::string()> storePage);
 
+/// Keeps Linux's sound library from writing a page to the terminal where there is no sound device: the game's
+/// own log says so in a line.
+void silenceAlsa();
+
 } // namespace host

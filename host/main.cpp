@@ -105,6 +105,7 @@ int run(const host::Options& options) {
 		return 1;
 	window->setIcon(Files::get().fullPath("letter-tracing.png"));
 	Director::get().setFrameSize(window->frame().size);
+	host::silenceAlsa();
 	engine::Audio::get().openDevice();
 	host::installDesktopServices(storePage);
 
