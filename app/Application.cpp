@@ -24,9 +24,9 @@ using engine::PlatformKind;
 
 namespace {
 
-constexpr float kPhoneHeight = 450.0f;     // design units
-constexpr float kTabletHeight = 600.0f;    // design units
-constexpr float kDesktopScale = 2.0f;      // pixels a design unit
+constexpr float kPhoneHeight = 450.0f;  // design units
+constexpr float kTabletHeight = 600.0f; // design units
+constexpr float kDesktopScale = 2.0f;   // pixels a design unit
 constexpr float kContentScaleFactor = 2.0f;
 
 std::unique_ptr<Application> theApplication;
@@ -47,16 +47,16 @@ float designScale(float frameHeight) {
 
 std::vector<std::string> fixedSearchFolders() {
 	return {Files::get().writableFolder(),
-			"fonts",
-			"sounds",
-			"music",
-			"res",
-			"Localizations",
-			"tp_iphone5_retina",
-			"dravel_resources",
-			"LanguageAssets/Common_Assets/letters",
-			"LanguageAssets/Common_Assets/sounds",
-			"Localizations/AssetsManager"};
+	        "fonts",
+	        "sounds",
+	        "music",
+	        "res",
+	        "Localizations",
+	        "tp_iphone5_retina",
+	        "dravel_resources",
+	        "LanguageAssets/Common_Assets/letters",
+	        "LanguageAssets/Common_Assets/sounds",
+	        "Localizations/AssetsManager"};
 }
 
 /// Reads the open entry to its end; false when it is damaged.
@@ -106,7 +106,8 @@ void Application::setupFilesPath() {
 
 	// Reads the catalogue, which names the languages' own folders.
 	LocalizationManager* languages = LocalizationManager::getInstance();
-	const std::string remote = GameManager::getInstance()->getAssetDownloadableStoragePath() + "DravelRemoteAssets/";
+	const std::string remote =
+	    GameManager::getInstance()->getAssetDownloadableStoragePath() + "DravelRemoteAssets/";
 	for (const auto& language : languages->getAllAvailableLangauge()) {
 		folders.push_back("LanguageAssets/" + language->enName + "/letters");
 		folders.push_back("LanguageAssets/" + language->enName + "/sounds");
@@ -134,7 +135,7 @@ void Application::initializeSingleton() {
 }
 
 void Application::unzipTest(const std::string& destinationName, const std::string& sourceFile,
-							const std::string& password) {
+                            const std::string& password) {
 	Files& files = Files::get();
 	const std::string copy = files.writableFolder() + destinationName;
 	files.remove(copy);

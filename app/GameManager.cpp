@@ -128,9 +128,10 @@ std::string GameManager::getAssetDownloadableStoragePath() {
 }
 
 bool GameManager::isCurrentLanguageAssetsAlreadyLoaded() {
-	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
-	return language && engine::Files::get().isFolder(getAssetDownloadableStoragePath() + "DravelRemoteAssets/" +
-													 language->enName);
+	const LanguageModal* language =
+	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	return language && engine::Files::get().isFolder(getAssetDownloadableStoragePath() +
+	                                                 "DravelRemoteAssets/" + language->enName);
 }
 
 int GameManager::getRandomNumberBetweenNumbers(int low, int high) {

@@ -29,8 +29,8 @@ int audioIdTraceSuccessFireWorks = Audio::kInvalidId;
 int audioIdTraceSuccessKidsYay = Audio::kInvalidId;
 
 void preloadCommonSounds() {
-	for (const char* fileName : {"letter_tracing_beep.wav", "letter_tracing_melody.wav", "letter_tracing_tick.wav",
-								 "letter_tracing.mp3", "bg_music.wav"})
+	for (const char* fileName : {"letter_tracing_beep.wav", "letter_tracing_melody.wav",
+	                             "letter_tracing_tick.wav", "letter_tracing.mp3", "bg_music.wav"})
 		Audio::get().preload(fileName);
 	for (char letter = 'A'; letter <= 'Z'; ++letter)
 		Audio::get().preload(std::string(1, letter) + ".mp3");
@@ -149,7 +149,8 @@ void GameSoundManager::playGameSucessSound() {
 	if (!getControlSoundStatus())
 		return;
 	audioIdTraceSuccessFireWorks = playEffect("fireworks.mp3", 1.0f);
-	audioIdTraceSuccessKidsYay = playEffect("sucess_letter_tracing.mp3", 1.0f, &_audioProfileTraceSuccessKidsYay);
+	audioIdTraceSuccessKidsYay =
+	    playEffect("sucess_letter_tracing.mp3", 1.0f, &_audioProfileTraceSuccessKidsYay);
 	giveToRunningScene(audioIdTraceSuccessFireWorks);
 	giveToRunningScene(audioIdTraceSuccessKidsYay);
 }
@@ -163,7 +164,8 @@ void GameSoundManager::stopAllGameSucessSound() {
 
 void GameSoundManager::preloadAudioFilesForSelectedCategory() {
 	engine::log("----------Loding Audio Files--------");
-	for (const auto& letter : LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory())
+	for (const auto& letter :
+	     LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory())
 		Audio::get().preload(letter->sound);
 }
 

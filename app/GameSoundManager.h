@@ -5,8 +5,8 @@
 
 #include <string>
 
-/// Plays the game's sounds. Effects keep to the sound setting; spoken letters are heard always. The music runs from the
-/// first moment to the last: switching it off only turns it down.
+/// Plays the game's sounds. Effects keep to the sound setting; spoken letters are heard always. The music
+/// runs from the first moment to the last: switching it off only turns it down.
 class GameSoundManager : public engine::RefCounted {
 public:
 	static GameSoundManager* getInstance();
@@ -42,7 +42,8 @@ public:
 	std::string getEnSoundFileNameForLetter(std::string letterKey);
 
 private:
-	int playEffect(const std::string& fileName, float volume, const engine::PlaybackProfile* profile = nullptr);
+	int playEffect(const std::string& fileName, float volume,
+	               const engine::PlaybackProfile* profile = nullptr);
 
 	int bgMusicAudioId = engine::Audio::kInvalidId;
 };

@@ -17,7 +17,8 @@ namespace {
 constexpr const char* kCategories = "language_categories";
 constexpr const char* kCommonLetters = "LanguageAssets/Common_Assets/letters";
 
-/// Reads a JSON file of the search folders. False, and `document` stays as it is, when it is missing or damaged.
+/// Reads a JSON file of the search folders. False, and `document` stays as it is, when it is missing or
+/// damaged.
 bool parseFile(const std::string& fileName, rapidjson::Document& document) {
 	const std::string text = Files::get().read(fileName).value_or("");
 	rapidjson::Document parsed;
@@ -116,7 +117,7 @@ LanguageModal* LocalizationManager::getCurrentSelectedLangaugeValueModal() {
 	if (languages.empty())
 		return nullptr;
 	const auto current = std::ranges::find(languages, currentTracingLanguageKey,
-										   [](const Ref<LanguageModal>& language) { return language->code; });
+	                                       [](const Ref<LanguageModal>& language) { return language->code; });
 	return current == languages.end() ? languages.front().get() : current->get();
 }
 
@@ -189,7 +190,8 @@ std::string LocalizationManager::getString(std::string key) {
 // Sprite sheets.
 
 void LocalizationManager::loadSpriteFramesToCache(std::string folder) {
-	// A language's folder is no search folder yet when the language is first selected; there is nothing to load then.
+	// A language's folder is no search folder yet when the language is first selected; there is nothing to
+	// load then.
 	for (const std::string& name : baseNames(folder))
 		if (Files::get().exists(name + ".plist"))
 			SpriteFrameCache::get().addSheet(name + ".plist", name + ".png");
@@ -208,7 +210,7 @@ void LocalizationManager::loadRemoteSpriteFramesToCacheForCurrrentLanguage() {
 		return;
 	GameManager* paths = GameManager::getInstance();
 	const std::string folder =
-		paths->getAssetDownloadableStoragePath() + "DravelRemoteAssets/" + language->enName;
+	    paths->getAssetDownloadableStoragePath() + "DravelRemoteAssets/" + language->enName;
 	Files::get().addSearchFolder(folder + "/letters");
 	Files::get().addSearchFolder(folder + "/sounds/");
 	for (const std::string& entry : Files::get().list(folder + "/letters")) {

@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-/// Knows the languages that this edition offers, and of the current one its letters, their categories, its texts and its
-/// letter images. The catalogue and the language packs are JSON files; whatever is missing or damaged in them reads as
-/// empty.
+/// Knows the languages that this edition offers, and of the current one its letters, their categories, its
+/// texts and its letter images. The catalogue and the language packs are JSON files; whatever is missing or
+/// damaged in them reads as empty.
 class LocalizationManager : public engine::RefCounted {
 public:
 	static LocalizationManager* getInstance();
@@ -26,20 +26,24 @@ public:
 	void loadAllAvailableLangauge();
 	/// Selects the edition's language.
 	void loadCurrentLocalizedLanguage();
-	/// Selects a language: stores its code, reads its pack, loads its letter images. A pack that can't be read leaves the
-	/// one before in its place.
+	/// Selects a language: stores its code, reads its pack, loads its letter images. A pack that can't be
+	/// read leaves the one before in its place.
 	void updateJsonDocuemtForSelectedLangauge(std::string code);
 	/// The current language, else the first one; null when the catalogue has none.
 	LanguageModal* getCurrentSelectedLangaugeValueModal();
 	std::vector<engine::Ref<LanguageModal>> getAllAvailableLangauge() { return languages; }
 	virtual std::string getCurrentTracingLanguageKey() const { return currentTracingLanguageKey; }
-	virtual void setCurrentTracingLanguageKey(std::string code) { currentTracingLanguageKey = std::move(code); }
+	virtual void setCurrentTracingLanguageKey(std::string code) {
+		currentTracingLanguageKey = std::move(code);
+	}
 
 	// Categories.
 	std::vector<engine::Ref<LangaugeCategory>> getAllCategoriesForCurrentLangauge();
 	/// Empty until one is chosen.
 	virtual std::string getCurrentLanguageSelectedCategory() const { return currentLanguageSelectedCategory; }
-	virtual void setCurrentLanguageSelectedCategory(std::string key) { currentLanguageSelectedCategory = std::move(key); }
+	virtual void setCurrentLanguageSelectedCategory(std::string key) {
+		currentLanguageSelectedCategory = std::move(key);
+	}
 	/// The chosen category's name for display.
 	std::string getSelectedCategoriesValueForCurrentSelectedCategory();
 

@@ -57,11 +57,11 @@ struct Playback {
 
 struct Audio::Insides {
 	std::unordered_map<std::string, Sound> sounds;
-	std::vector<Playback> playbacks; // in the order of their starts
+	std::vector<Playback> playbacks;                    // in the order of their starts
 	std::unordered_map<std::string, double> lastStarts; // game time of each profile's last start
 	std::function<void(const Start&)> startObserver;
 	std::deque<std::string> due; // files to get ready, one a step
-	std::string musicContent; // streamed while the music plays
+	std::string musicContent;    // streamed while the music plays
 	std::unique_ptr<Mix_Music, MusicDeleter> music;
 	double time = 0.0; // seconds of game time
 	long uses = 0;
@@ -131,7 +131,7 @@ void Audio::Insides::decode(const std::string& fileName, Sound& sound) {
 		return;
 	const std::string content = Files::get().read(fileName).value_or("");
 	sound.samples.reset(
-		Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), static_cast<int>(content.size())), 1));
+	    Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), static_cast<int>(content.size())), 1));
 	if (!sound.samples) {
 		sound.isPlayable = false;
 		log("The sound \"%s\" can't be decoded (%s)", fileName.c_str(), Mix_GetError());
@@ -186,8 +186,8 @@ int Audio::Insides::startMusic(const std::string& fileName, float volume) {
 		return kNoChannel;
 	music.reset();
 	musicContent = Files::get().read(fileName).value_or("");
-	music.reset(Mix_LoadMUS_RW(
-		SDL_RWFromConstMem(musicContent.data(), static_cast<int>(musicContent.size())), 1));
+	music.reset(
+	    Mix_LoadMUS_RW(SDL_RWFromConstMem(musicContent.data(), static_cast<int>(musicContent.size())), 1));
 	Mix_VolumeMusic(mixerVolume(volume));
 	if (!music || Mix_PlayMusic(music.get(), -1) != 0) {
 		log("The music \"%s\" can't be played (%s)", fileName.c_str(), Mix_GetError());
@@ -238,9 +238,10 @@ int Audio::play(const std::string& fileName, bool looped, float volume, const Pl
 		my.lastStarts[profile->name] = my.time;
 
 	const int channel = looped ? my.startMusic(fileName, volume)
-							   : my.startEffect(fileName, sound, volume, profile == nullptr);
+	                           : my.startEffect(fileName, sound, volume, profile == nullptr);
 	const int id = my.nextId++;
-	my.playbacks.push_back({id, profile ? profile->name : "", fileName, volume, sound.length, looped, channel});
+	my.playbacks.push_back(
+	    {id, profile ? profile->name : "", fileName, volume, sound.length, looped, channel});
 	if (my.startObserver)
 		my.startObserver({id, fileName, volume, looped});
 	return id;
@@ -321,7 +322,7 @@ void Audio::step(float seconds) {
 		if (!playback.looped)
 			playback.secondsLeft -= seconds;
 	std::erase_if(insides_->playbacks,
-				  [](const Playback& playback) { return playback.secondsLeft <= 0.0f && !playback.looped; });
+	              [](const Playback& playback) { return playback.secondsLeft <= 0.0f && !playback.looped; });
 }
 
 } // namespace engine

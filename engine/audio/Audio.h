@@ -15,9 +15,9 @@ struct PlaybackProfile {
 	float minDelay = 0.0f;
 };
 
-/// Plays sound files by name. Each start has an id of its own, by which it can be made quieter or stopped. Time is
-/// the game's: the director moves it on, so a profile behaves the same in a test as in a player's hands. Without a
-/// sound device everything goes on in silence, told once in the log.
+/// Plays sound files by name. Each start has an id of its own, by which it can be made quieter or stopped.
+/// Time is the game's: the director moves it on, so a profile behaves the same in a test as in a player's
+/// hands. Without a sound device everything goes on in silence, told once in the log.
 class Audio {
 public:
 	static constexpr int kInvalidId = -1;
@@ -28,12 +28,12 @@ public:
 	bool openDevice();
 	void closeDevice();
 
-	/// Gets a file ready, so that its first play doesn't wait. That happens in the next steps of time, a file a step, so a
-	/// screen may ask for many at once.
+	/// Gets a file ready, so that its first play doesn't wait. That happens in the next steps of time, a file
+	/// a step, so a screen may ask for many at once.
 	void preload(const std::string& fileName);
 	/// The id of this playback; `kInvalidId` when the file can't be played or the profile refuses.
 	int play(const std::string& fileName, bool looped = false, float volume = 1.0f,
-			 const PlaybackProfile* profile = nullptr);
+	         const PlaybackProfile* profile = nullptr);
 	/// An id that no longer plays is ignored, here and below.
 	void setVolume(int id, float volume);
 	void stop(int id);

@@ -1,8 +1,8 @@
 #include "engine/audio/SoundLength.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <cstddef>
+#include <cstdint>
 
 namespace engine {
 
@@ -24,7 +24,7 @@ float wavLength(const std::string& data) {
 			bytesPerSecond = littleEndian(data, at + 16);
 		if (data.compare(at, 4, "data") == 0 && bytesPerSecond > 0)
 			return static_cast<float>(std::min<std::size_t>(size, data.size() - at - 8)) /
-				   static_cast<float>(bytesPerSecond);
+			       static_cast<float>(bytesPerSecond);
 		at += 8 + std::size_t{size} + size % 2;
 	}
 	return 0.0f;
@@ -38,8 +38,8 @@ struct Mp3Frame {
 /// The layer 3 frame that begins here; one of 0 bytes when there is none.
 Mp3Frame mp3FrameAt(const std::string& data, std::size_t at) {
 	static constexpr int kBitRates[2][16] = {
-		{0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 0}, // MPEG 1
-		{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0}};    // MPEG 2 and 2.5
+	    {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 0}, // MPEG 1
+	    {0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0}};    // MPEG 2 and 2.5
 	static constexpr int kSampleRates[4] = {44100, 48000, 32000, 0};
 
 	const auto byte = [&](std::size_t i) { return static_cast<std::uint8_t>(data[at + i]); };
@@ -55,7 +55,7 @@ Mp3Frame mp3FrameAt(const std::string& data, std::size_t at) {
 	const int samples = version == 3 ? 1152 : 576;
 	const int padding = (byte(2) >> 1) & 1;
 	return {static_cast<std::size_t>(samples / 8 * bitRate / sampleRate + padding),
-			static_cast<float>(samples) / static_cast<float>(sampleRate)};
+	        static_cast<float>(samples) / static_cast<float>(sampleRate)};
 }
 
 float mp3Length(const std::string& data) {

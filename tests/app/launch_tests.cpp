@@ -1,0 +1,118 @@
+#include "app/Application.h"
+#include "app/Edition.h"
+#include "app/GameManager.h"
+#include "app/LocalizationManager.h"
+#include "app/VisibleRect.h"
+#include "engine/files/Files.h"
+#include "engine/files/Settings.h"
+#include "tests/support/Stage.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+struct Screen {
+	const char* name;
+	PlatformKind platform;
+	Size frame;
+	Size units;
+};
+
+class ScreenSizes : public testing::TestWithParam<Screen> {};
+
+TEST_P(ScreenSizes, FollowThePlatform) {
+	Stage stage(GetParam().frame, GetParam().platform);
+	Application().launch();
+	const Size units = Director::get().windowSize();
+	EXPECT_NEAR(units.width, GetParam().units.width, 0.01f);
+	EXPECT_NEAR(units.height, GetParam().units.height, 0.01f);
+	EXPECT_EQ(VisibleRect::rightTop(), Vec2(units.width, units.height));
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ScreenSizes,
+                         testing::Values(Screen{"Phone", PlatformKind::Android, {1920, 1080}, {800, 450}},
+                                         Screen{
+                                             "SmallPhone", PlatformKind::IPhone, {1334, 750}, {800.4f, 450}},
+                                         Screen{"Tablet", PlatformKind::IPad, {2048, 1536}, {800, 600}},
+                                         Screen{"Desktop", PlatformKind::Desktop, {1280, 720}, {640, 360}}),
+                         [](const auto& screen) { return screen.param.name; });
+
+class DamagedCatalogue : public testing::TestWithParam<const char*> {};
+
+TEST_P(DamagedCatalogue, StillOpensTheHomeScreen) {
+	Stage stage;
+	ASSERT_TRUE(Files::get().write(stage.writableFolder() + "available_languages.json", GetParam()));
+	Application().launch();
+	stage.run(3.0f);
+	EXPECT_NE(Director::get().runningScene(), nullptr);
+	EXPECT_TRUE(LocalizationManager::getInstance()->languages.empty());
+	stage.tap(VisibleRect::center());
+	stage.run(1.0f);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, DamagedCatalogue,
+                         testing::Values("", "[1, 2", "[]", "{\"my\": 7}", "{\"xx\": {}}", "\"my\""));
+
+} // namespace
+
+TEST(Launch, InstallsTheSearchFoldersInOrder) {
+	Stage stage;
+	Application().launch();
+	const std::string name = LocalizationManager::getInstance()->languages.front()->enName;
+	const std::string remote = stage.writableFolder() + "AssetsManager/DravelRemoteAssets/" + name;
+	const std::vector<std::string> expected = {stage.writableFolder(),
+	                                           "fonts",
+	                                           "sounds",
+	                                           "music",
+	                                           "res",
+	                                           "Localizations",
+	                                           "tp_iphone5_retina",
+	                                           "dravel_resources",
+	                                           "LanguageAssets/Common_Assets/letters",
+	                                           "LanguageAssets/Common_Assets/sounds",
+	                                           "Localizations/AssetsManager",
+	                                           "LanguageAssets/" + name + "/letters",
+	                                           "LanguageAssets/" + name + "/sounds",
+	                                           remote + "/letters",
+	                                           remote + "/sounds/"};
+	EXPECT_EQ(Files::get().searchFolders(), expected);
+}
+
+TEST(Launch, KeepsTheFirstLaunchsDefaultsAllTogether) {
+	Stage stage;
+	Application().launch();
+	Settings::get().reload(); // what a killed program leaves behind
+	EXPECT_EQ(Settings::get().getString("AppLaunchStatus"), "AppLaunchStatus");
+	EXPECT_EQ(Settings::get().getString("CurrentlyLearningLangauge"), editionLanguageCode);
+	for (const char* key : {"kBlindMode", "ControlSound", "BackgroundMusic"})
+		EXPECT_TRUE(Settings::get().getBool(key)) << key;
+}
+
+TEST(Launch, LeavesTheSettingsOfEarlierLaunchesAlone) {
+	Stage stage;
+	Settings::get().setString("AppLaunchStatus", "AppLaunchStatus");
+	Application().launch();
+	EXPECT_FALSE(GameManager::getInstance()->isBlindModeEnabled());
+	EXPECT_FALSE(Settings::get().getBool("ControlSound"));
+	ASSERT_EQ(stage.countOfSound("bg_music.mp3"), 1);
+	EXPECT_FLOAT_EQ(stage.sounds.front().volume, 0.1f);
+}
+
+TEST(Launch, TheBackgroundStopsTimeAndSoundAndLosesNoSetting) {
+	Stage stage;
+	Application application;
+	application.launch();
+	GameManager::getInstance()->toggleBlindMode(); // not flushed by itself
+	const int music = stage.sounds.front().id;
+	application.enterBackground();
+	Settings::get().reload();
+	EXPECT_FALSE(GameManager::getInstance()->isBlindModeEnabled());
+	EXPECT_TRUE(Director::get().isPaused());
+
+	application.enterForeground();
+	stage.run(1.0f);
+	EXPECT_TRUE(Audio::get().isPlaying(music));
+	EXPECT_EQ(stage.countOfSound("bg_music.mp3"), 1);
+}

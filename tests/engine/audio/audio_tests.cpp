@@ -1,0 +1,109 @@
+#include "engine/audio/Audio.h"
+#include "engine/files/Files.h"
+#include "tests/support/Stage.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <cstdlib>
+
+using namespace engine;
+
+namespace {
+
+void append(std::string& data, std::uint32_t value, int bytes) {
+	for (int i = 0; i < bytes; ++i)
+		data.push_back(static_cast<char>(value >> (8 * i)));
+}
+
+/// A silent recording: 16 bits, one channel, 8000 samples a second.
+std::string silence(float seconds) {
+	constexpr std::uint32_t kRate = 8000;
+	const auto bytes = static_cast<std::uint32_t>(seconds * kRate) * 2;
+	std::string wav = "RIFF";
+	append(wav, 36 + bytes, 4);
+	wav += "WAVEfmt ";
+	append(wav, 16, 4);
+	append(wav, 1, 2);
+	append(wav, 1, 2);
+	append(wav, kRate, 4);
+	append(wav, kRate * 2, 4);
+	append(wav, 2, 2);
+	append(wav, 16, 2);
+	wav += "data";
+	append(wav, bytes, 4);
+	return wav + std::string(bytes, '\0');
+}
+
+class Sounds : public testing::TestWithParam<bool> {
+protected:
+	Sounds() {
+		Files::get().setSearchFolders({stage.writableFolder()});
+		Files::get().write(stage.writableFolder() + "one.wav", silence(1.0f));
+		if (GetParam()) {
+			setenv("SDL_AUDIODRIVER", "dummy", 1);
+			EXPECT_TRUE(Audio::get().openDevice());
+		}
+	}
+	~Sounds() override { Audio::get().closeDevice(); }
+
+	Stage stage;
+};
+
+TEST_P(Sounds, LastAsLongAsTheirFiles) {
+	const int once = Audio::get().play("one.wav");
+	const int looped = Audio::get().play("one.wav", true);
+	stage.run(0.9f);
+	EXPECT_TRUE(Audio::get().isPlaying(once));
+	stage.run(0.2f);
+	EXPECT_FALSE(Audio::get().isPlaying(once));
+	EXPECT_TRUE(Audio::get().isPlaying(looped));
+	Audio::get().stop(looped);
+	Audio::get().stop(Audio::kInvalidId);
+	EXPECT_FALSE(Audio::get().isPlaying(looped));
+}
+
+TEST_P(Sounds, AProfileKeepsItsLimits) {
+	const PlaybackProfile profile{"few", 2, 0.1f};
+	const auto play = [&] {
+		return Audio::get().play("one.wav", false, 1.0f, &profile) != Audio::kInvalidId;
+	};
+	EXPECT_TRUE(play());
+	EXPECT_FALSE(play()) << "too soon";
+	stage.run(0.15f);
+	EXPECT_TRUE(play());
+	stage.run(0.15f);
+	EXPECT_FALSE(play()) << "two still play";
+	stage.run(0.75f);
+	EXPECT_TRUE(play());
+}
+
+TEST_P(Sounds, MoreThanThereAreChannelsAreNoTrouble) {
+	for (int i = 0; i < 100; ++i)
+		EXPECT_NE(Audio::get().play("one.wav"), Audio::kInvalidId);
+	stage.run(1.1f);
+	EXPECT_NE(Audio::get().play("one.wav"), Audio::kInvalidId);
+}
+
+TEST_P(Sounds, RestWhileTheGameDoes) {
+	const int sound = Audio::get().play("one.wav");
+	Audio::get().pause();
+	Audio::get().step(5.0f);
+	EXPECT_TRUE(Audio::get().isPlaying(sound));
+	Audio::get().resume();
+	Audio::get().step(1.1f);
+	EXPECT_FALSE(Audio::get().isPlaying(sound));
+}
+
+TEST_P(Sounds, ABadFileIsToldOnce) {
+	Files::get().write(stage.writableFolder() + "bad.wav", silence(1.0f).substr(0, 30));
+	for (int i = 0; i < 3; ++i)
+		for (const char* name : {"bad.wav", "nowhere.mp3", ""})
+			EXPECT_EQ(Audio::get().play(name), Audio::kInvalidId);
+	EXPECT_EQ(stage.log.size(), 3u);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Sounds, testing::Bool(),
+                         [](const auto& with) { return with.param ? "WithADevice" : "WithoutADevice"; });
+
+} // namespace
