@@ -206,7 +206,6 @@ protected:
 	}
 	void tapRetry() { stage.tap(labelWith(Director::get().runningScene(), "Tap Here To Retry")); }
 	void tapHome() {
-		// The menu of the retry button comes first.
 		stage.tap(find<SpriteMenuItem>(Director::get().runningScene(), [](SpriteMenuItem*) { return true; }));
 	}
 	int countOfRequests(const std::string& path) {
