@@ -7,6 +7,7 @@
 #include "engine/render/SpriteFrame.h"
 
 #include <algorithm>
+#include <set>
 
 using engine::Files;
 using engine::Ref;
@@ -17,15 +18,19 @@ namespace {
 constexpr const char* kCategories = "language_categories";
 constexpr const char* kCommonLetters = "LanguageAssets/Common_Assets/letters";
 
-/// Reads a JSON file of the search folders. False, and `document` stays as it is, when it is missing or
-/// damaged.
+/// Reads a JSON file of the search folders. False, with one log line a file, when it is missing or damaged;
+/// `document` stays as it is then.
 bool parseFile(const std::string& fileName, rapidjson::Document& document) {
 	const std::string text = Files::get().read(fileName).value_or("");
 	rapidjson::Document parsed;
 	// Iterative: a file that nests without end runs out of memory, not of stack.
 	parsed.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
-	if (parsed.HasParseError())
+	if (parsed.HasParseError()) {
+		static std::set<std::string> reported;
+		if (reported.insert(fileName).second)
+			engine::log("The language file \"%s\" is missing or damaged", fileName.c_str());
 		return false;
+	}
 	document.Swap(parsed);
 	return true;
 }
@@ -87,8 +92,10 @@ void LocalizationManager::loadAllAvailableLangauge() {
 		return;
 	languages.clear();
 	const rapidjson::Value* entry = member(languagesDocument, editionLanguageCode);
-	if (!entry || !entry->IsObject())
+	if (!entry || !entry->IsObject()) {
+		engine::log("The language catalogue doesn't offer \"%s\"", editionLanguageCode);
 		return;
+	}
 	auto language = engine::makeRef<LanguageModal>();
 	language->code = editionLanguageCode;
 	language->enName = memberText(*entry, "en_name");
@@ -105,10 +112,8 @@ void LocalizationManager::loadCurrentLocalizedLanguage() {
 void LocalizationManager::updateJsonDocuemtForSelectedLangauge(std::string code) {
 	setCurrentTracingLanguageKey(code);
 	GameManager::getInstance()->saveCurrentlyLearningLangaugeCode(code);
-	if (!parseFile(code + ".json", languagePackDocument)) {
-		engine::log("The language pack \"%s.json\" is missing or damaged", code.c_str());
+	if (!parseFile(code + ".json", languagePackDocument))
 		return;
-	}
 	if (const LanguageModal* language = getCurrentSelectedLangaugeValueModal())
 		reloadSpriteFrameCacheForCurrentLanguage(language->enName);
 }
@@ -215,7 +220,7 @@ void LocalizationManager::loadRemoteSpriteFramesToCacheForCurrrentLanguage() {
 	Files::get().addSearchFolder(folder + "/sounds/");
 	for (const std::string& entry : Files::get().list(folder + "/letters")) {
 		const std::string base = paths->getFileNameWithoutExtension(entry);
-		if (!base.empty())
+		if (Files::get().exists(base + ".plist"))
 			SpriteFrameCache::get().addSheet(base + ".plist", base + ".png");
 	}
 }

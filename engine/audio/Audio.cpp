@@ -21,7 +21,7 @@ constexpr int kSampleRate = 44100;
 constexpr int kChannels = 32;
 constexpr int kBufferSamples = 1024; // 23 ms: a touch is heard when it is felt
 constexpr int kNoChannel = -1;
-constexpr int kMusicChannel = -2; // the looped sound, which is streamed
+constexpr int kMusicChannel = -2; // of the first sound that loops, which is streamed
 constexpr std::size_t kSoundMemory = 24 * 1024 * 1024;
 
 int mixerVolume(float volume) {
@@ -37,8 +37,9 @@ struct MusicDeleter {
 
 /// A sound file that has been looked at. Its samples are decoded once a device is there to play them.
 struct Sound {
-	float length = 0.0f; // seconds
-	bool isPlayable = false;
+	float length = 0.0f; // seconds; 0 while there is no such file
+	bool isBroken = false;
+	bool isReported = false;
 	std::unique_ptr<Mix_Chunk, ChunkDeleter> samples;
 	long lastUse = 0;
 };
@@ -75,7 +76,7 @@ struct Audio::Insides {
 	void getNextReady();
 	bool profileAllows(const PlaybackProfile& profile);
 	int startMusic(const std::string& fileName, float volume);
-	int startEffect(const std::string& fileName, Sound& sound, float volume, bool mayTakeOver);
+	int startSamples(const std::string& fileName, Sound& sound, float volume, bool looped, bool mayTakeOver);
 	int freeChannel(bool mayTakeOver);
 	void halt(const Playback& playback);
 	Playback* find(int id);
@@ -113,27 +114,26 @@ void Audio::closeDevice() {
 // Files.
 
 Sound& Audio::Insides::sound(const std::string& fileName) {
-	const auto [entry, isFirstTime] = sounds.try_emplace(fileName);
-	Sound& sound = entry->second;
+	Sound& sound = sounds[fileName];
 	sound.lastUse = ++uses;
-	if (!isFirstTime)
+	if (sound.length > 0.0f)
 		return sound;
+	// Each time anew: a download can bring the file while the game runs.
 	if (const std::optional<std::string> content = Files::get().read(fileName))
 		sound.length = soundLength(*content);
-	sound.isPlayable = sound.length > 0.0f;
-	if (!sound.isPlayable)
+	if (sound.length <= 0.0f && !std::exchange(sound.isReported, true))
 		log("The sound \"%s\" is missing or damaged", fileName.c_str());
 	return sound;
 }
 
 void Audio::Insides::decode(const std::string& fileName, Sound& sound) {
-	if (sound.samples || !sound.isPlayable || !hasDevice)
+	if (sound.samples || sound.length <= 0.0f || sound.isBroken || !hasDevice)
 		return;
 	const std::string content = Files::get().read(fileName).value_or("");
 	sound.samples.reset(
 	    Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), static_cast<int>(content.size())), 1));
 	if (!sound.samples) {
-		sound.isPlayable = false;
+		sound.isBroken = true;
 		log("The sound \"%s\" can't be decoded (%s)", fileName.c_str(), Mix_GetError());
 	}
 	makeRoom();
@@ -198,7 +198,7 @@ int Audio::Insides::startMusic(const std::string& fileName, float volume) {
 	return kMusicChannel;
 }
 
-/// A free channel; where there is none, that of the longest-playing effect, if the sound may take it over.
+/// A free channel; where there is none, that of the longest-playing sound, if the next may take it over.
 int Audio::Insides::freeChannel(bool mayTakeOver) {
 	std::vector<bool> isTaken(kChannels, false);
 	Playback* oldest = nullptr;
@@ -206,7 +206,7 @@ int Audio::Insides::freeChannel(bool mayTakeOver) {
 		if (playback.channel < 0)
 			continue;
 		isTaken[static_cast<std::size_t>(playback.channel)] = true;
-		if (!oldest)
+		if (!oldest && !playback.looped)
 			oldest = &playback;
 	}
 	const auto free = std::ranges::find(isTaken, false);
@@ -215,7 +215,8 @@ int Audio::Insides::freeChannel(bool mayTakeOver) {
 	return mayTakeOver && oldest ? std::exchange(oldest->channel, kNoChannel) : kNoChannel;
 }
 
-int Audio::Insides::startEffect(const std::string& fileName, Sound& sound, float volume, bool mayTakeOver) {
+int Audio::Insides::startSamples(const std::string& fileName, Sound& sound, float volume, bool looped,
+                                 bool mayTakeOver) {
 	decode(fileName, sound);
 	if (!sound.samples)
 		return kNoChannel;
@@ -223,7 +224,7 @@ int Audio::Insides::startEffect(const std::string& fileName, Sound& sound, float
 	if (channel == kNoChannel)
 		return kNoChannel;
 	Mix_Volume(channel, mixerVolume(volume));
-	Mix_PlayChannel(channel, sound.samples.get(), 0);
+	Mix_PlayChannel(channel, sound.samples.get(), looped ? -1 : 0);
 	if (paused)
 		Mix_Pause(channel);
 	return channel;
@@ -232,13 +233,16 @@ int Audio::Insides::startEffect(const std::string& fileName, Sound& sound, float
 int Audio::play(const std::string& fileName, bool looped, float volume, const PlaybackProfile* profile) {
 	Insides& my = *insides_;
 	Sound& sound = my.sound(fileName);
-	if (!sound.isPlayable || (profile && !my.profileAllows(*profile)))
+	if (sound.length <= 0.0f || sound.isBroken || (profile && !my.profileAllows(*profile)))
 		return kInvalidId;
 	if (profile)
 		my.lastStarts[profile->name] = my.time;
 
-	const int channel = looped ? my.startMusic(fileName, volume)
-	                           : my.startEffect(fileName, sound, volume, profile == nullptr);
+	const bool isMusicFree =
+	    std::ranges::find(my.playbacks, kMusicChannel, &Playback::channel) == my.playbacks.end();
+	const int channel = looped && isMusicFree
+	                        ? my.startMusic(fileName, volume)
+	                        : my.startSamples(fileName, sound, volume, looped, profile == nullptr);
 	const int id = my.nextId++;
 	my.playbacks.push_back(
 	    {id, profile ? profile->name : "", fileName, volume, sound.length, looped, channel});

@@ -18,14 +18,14 @@ std::uint32_t littleEndian(const std::string& data, std::size_t at) {
 /// Adds up a RIFF file's chunks: "fmt " tells the bytes a second, "data" how many there are.
 float wavLength(const std::string& data) {
 	std::uint32_t bytesPerSecond = 0;
-	for (std::size_t at = 12; at + 8 <= data.size();) {
+	for (std::uint64_t at = 12; at + 8 <= data.size();) {
 		const std::uint32_t size = littleEndian(data, at + 4);
 		if (data.compare(at, 4, "fmt ") == 0 && at + 20 <= data.size())
 			bytesPerSecond = littleEndian(data, at + 16);
 		if (data.compare(at, 4, "data") == 0 && bytesPerSecond > 0)
 			return static_cast<float>(std::min<std::size_t>(size, data.size() - at - 8)) /
 			       static_cast<float>(bytesPerSecond);
-		at += 8 + std::size_t{size} + size % 2;
+		at += 8 + std::uint64_t{size} + size % 2;
 	}
 	return 0.0f;
 }

@@ -79,10 +79,21 @@ TEST_F(Languages, AMissingPackKeepsTheOneBefore) {
 	EXPECT_TRUE(languages->getLettersModalForCurrentlySelectedCategory().empty());
 }
 
-TEST_F(Languages, APackThatNestsWithoutEndIsOnlyUnusable) {
-	write(code + ".json", std::string(2'000'000, '['));
+TEST_F(Languages, FilesThatNestWithoutEndAreOnlyUnusable) {
+	const std::string open(2'000'000, '[');
+	write("available_languages.json", open);
+	write(code + ".json", open + std::string(open.size(), ']'));
 	EXPECT_TRUE(start()->getAllCategoriesForCurrentLangauge().empty());
 	EXPECT_EQ(countOfLog("No Memeber found"), 1);
+}
+
+TEST_F(Languages, EachUnusableFileIsToldOnce) {
+	write("available_languages.json", "{");
+	LocalizationManager* languages = start();
+	languages->loadCurrentLocalizedLanguage();
+	languages->loadLettersModalForCurrentlySelectedCategory();
+	EXPECT_EQ(countOfLog("The language file \"available_languages.json\" is missing or damaged"), 1);
+	EXPECT_EQ(countOfLog("The language file \"" + code + ".json\" is missing or damaged"), 1);
 }
 
 TEST_F(Languages, ThePickedLetterOutlivesItsList) {
@@ -94,6 +105,45 @@ TEST_F(Languages, ThePickedLetterOutlivesItsList) {
 	    languages->getLettersModalForCurrentlySelectedCategory().front().get());
 	languages->loadLettersModalForCurrentlySelectedCategory();
 	EXPECT_EQ(GameManager::getInstance()->getSelectedLetterModal()->letter, "a");
+}
+
+TEST_F(Languages, OnlyTheSelectedLanguagesSheetsAreLoaded) {
+	const std::string image = Files::get().read("res/star_filled.png").value_or("");
+	const auto writeSheet = [&](const std::string& base, const std::string& frame) {
+		write(base + ".png", image);
+		write(base + ".plist", "<plist><dict><key>frames</key><dict><key>" + frame +
+		                           "</key><dict><key>width</key><integer>4</integer>"
+		                           "<key>height</key><integer>4</integer></dict></dict></dict></plist>");
+	};
+	writeSheet("LanguageAssets/One/letters/one_letters", "one");
+	writeSheet("LanguageAssets/Two/letters/two_letters", "two");
+	writeSheet("AssetsManager/DravelRemoteAssets/One/letters/more", "downloaded");
+	for (const char* folder : {"LanguageAssets/Two", "AssetsManager/DravelRemoteAssets/One"})
+		write(std::string(folder) + "/letters/lone.png", image);
+	Files::get().setResourceFolder(stage.writableFolder());
+	LocalizationManager* languages = start();
+	Files::get().setSearchFolders({"LanguageAssets/One/letters", "LanguageAssets/Two/letters"});
+	for (const char* name : {"One", "Two"}) {
+		languages->languages.push_back(makeRef<LanguageModal>());
+		languages->languages.back()->enName = name;
+	}
+	const auto loaded = [] {
+		std::string names;
+		for (const char* name : {"one", "two", "downloaded"})
+			if (SpriteFrameCache::get().has(name))
+				names += std::string(name) + " ";
+		return names;
+	};
+
+	stage.log.clear();
+	languages->reloadSpriteFrameCacheForCurrentLanguage("One");
+	EXPECT_EQ(loaded(), "one ");
+	for (int i = 0; i < 2; ++i)
+		languages->reloadSpriteFrameCacheForCurrentLanguage("Two");
+	EXPECT_EQ(loaded(), "two ");
+	languages->loadRemoteSpriteFramesToCacheForCurrrentLanguage();
+	EXPECT_EQ(loaded(), "two downloaded ");
+	EXPECT_TRUE(stage.log.empty()) << stage.log.front();
 }
 
 TEST(LanguageCodes, NameEveryLanguage) {

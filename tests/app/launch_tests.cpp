@@ -8,6 +8,7 @@
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
+#include <zip.h>
 
 using namespace engine;
 
@@ -48,6 +49,7 @@ TEST_P(DamagedCatalogue, StillOpensTheHomeScreen) {
 	stage.run(3.0f);
 	EXPECT_NE(Director::get().runningScene(), nullptr);
 	EXPECT_TRUE(LocalizationManager::getInstance()->languages.empty());
+	EXPECT_TRUE(stage.hasLogged("The language "));
 	stage.tap(VisibleRect::center());
 	stage.run(1.0f);
 }
@@ -115,4 +117,35 @@ TEST(Launch, TheBackgroundStopsTimeAndSoundAndLosesNoSetting) {
 	stage.run(1.0f);
 	EXPECT_TRUE(Audio::get().isPlaying(music));
 	EXPECT_EQ(stage.countOfSound("bg_music.mp3"), 1);
+}
+
+TEST(Launch, ANewApplicationTakesThePlaceOfTheOneBefore) {
+	Stage stage;
+	initApplication();
+	initApplication().launch();
+	EXPECT_NE(Director::get().runningScene(), nullptr);
+}
+
+TEST(ZipSelfTest, TellsHowFarItCame) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "locked.zip";
+	zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+	const std::string content(5000, 'x');
+	zip_source_t* source = zip_source_buffer(archive, content.data(), content.size(), 0);
+	const auto entry = static_cast<zip_uint64_t>(zip_file_add(archive, "a.txt", source, 0));
+	zip_file_set_encryption(archive, entry, ZIP_EM_TRAD_PKWARE, "sesame");
+	ASSERT_EQ(zip_close(archive), 0);
+	Files::get().setSearchFolders({stage.writableFolder()});
+
+	const auto lastWords = [&](const char* destination, const char* file, const char* password) {
+		stage.log.clear();
+		Application().unzipTest(destination, file, password);
+		return stage.log.empty() ? "" : stage.log.back();
+	};
+	EXPECT_EQ(lastWords("copy.zip", "nowhere.zip", ""), "");
+	EXPECT_EQ(lastWords("../copy.zip", "locked.zip", ""), "Failed to copy zip file to writable path");
+	EXPECT_EQ(lastWords("copy.zip", "locked.zip", ""), "failed to open zip file");
+	EXPECT_EQ(lastWords("copy.zip", "locked.zip", "sesame"), "unzip error!") << "there is no \"bg_tran.png\"";
+	Files::get().write(stage.writableFolder() + "bg_tran.png", "a picture");
+	EXPECT_EQ(lastWords("copy.zip", "locked.zip", "sesame"), "unzip ok!");
 }

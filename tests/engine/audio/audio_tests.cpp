@@ -2,6 +2,7 @@
 #include "engine/files/Files.h"
 #include "tests/support/Stage.h"
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <cstdint>
@@ -101,6 +102,21 @@ TEST_P(Sounds, ABadFileIsToldOnce) {
 		for (const char* name : {"bad.wav", "nowhere.mp3", ""})
 			EXPECT_EQ(Audio::get().play(name), Audio::kInvalidId);
 	EXPECT_EQ(stage.log.size(), 3u);
+}
+
+TEST_P(Sounds, AFileThatArrivesLaterIsHeard) {
+	EXPECT_EQ(Audio::get().play("downloaded.wav"), Audio::kInvalidId);
+	Files::get().write(stage.writableFolder() + "downloaded.wav", silence(1.0f));
+	EXPECT_NE(Audio::get().play("downloaded.wav"), Audio::kInvalidId);
+}
+
+TEST_P(Sounds, TwoThatLoopDoNotDisturbEachOther) {
+	Audio::get().play("one.wav", true);
+	const int second = Audio::get().play("one.wav", true);
+	EXPECT_EQ(Mix_Playing(-1), GetParam() ? 1 : 0);
+	Audio::get().stop(second);
+	EXPECT_EQ(Mix_PlayingMusic(), GetParam() ? 1 : 0);
+	EXPECT_EQ(Mix_Playing(-1), 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Sounds, testing::Bool(),
