@@ -161,10 +161,14 @@ void Stage::swipe(const std::vector<Vec2>& points, float seconds) {
 	lift(points.back());
 }
 
-int Stage::screenshot(const std::string& name) {
+std::vector<std::uint8_t> Stage::draw() {
 	setUpCamera();
 	Director::get().draw(*camera().renderer);
-	std::vector<std::uint8_t> pixels = camera().renderer->readPixels();
+	return camera().renderer->readPixels();
+}
+
+int Stage::screenshot(const std::string& name) {
+	std::vector<std::uint8_t> pixels = draw();
 	const int colours = countColours(pixels);
 	savePicture(name, Director::get().frameSize(), std::move(pixels));
 	return colours;

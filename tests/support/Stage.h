@@ -30,6 +30,8 @@ public:
 	/// Presses at the first point, moves through the others in even steps, lifts at the last.
 	void swipe(const std::vector<engine::Vec2>& points, float seconds = 0.3f);
 
+	/// Draws the running scene and returns its pixels, 4 bytes each, from the upper left.
+	std::vector<std::uint8_t> draw();
 	/// Draws the running scene into `screenshots/<name>.png` of the build folder and returns how many different colours it
 	/// holds, so that a test can tell a picture from an empty screen.
 	int screenshot(const std::string& name);
