@@ -17,6 +17,7 @@ namespace {
 constexpr std::size_t kPicturesKept = 64; // by the cache, besides those that labels hold
 constexpr float kSmallestFont = 0.5f;     // units; smaller text is none
 constexpr float kLargestFont = 2000.0f;
+constexpr float kHighestLine = 1.6f;    // font sizes
 constexpr float kLargestSide = 4096.0f; // pixels of a texture
 constexpr float kGlowWidth = 0.12f;     // around the letters, as a share of the font size
 constexpr float kUnitsPerPango = 1.0f / PANGO_SCALE;
@@ -39,6 +40,18 @@ PangoAlignment toPango(HorizontalAlignment alignment) {
 	}
 }
 
+/// Blanks beside a line break would push a centred line aside.
+std::string withoutBlanksAtBreaks(const std::string& text) {
+	std::string result;
+	for (const char c : text) {
+		if (c == '\n')
+			result.erase(result.find_last_not_of(' ') + 1); // npos + 1 is 0
+		if (c != ' ' || !result.ends_with('\n'))
+			result += c;
+	}
+	return result;
+}
+
 /// Pango takes only sound UTF-8.
 void setText(PangoLayout* layout, const std::string& text) {
 	char* sound = g_utf8_make_valid(text.data(), static_cast<gssize>(text.size()));
@@ -54,23 +67,38 @@ void setFont(PangoLayout* layout, const TextStyle& style) {
 	pango_font_description_free(font);
 }
 
-void underline(PangoLayout* layout) {
-	PangoAttrList* attributes = pango_attr_list_new();
-	pango_attr_list_insert(attributes, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
-	pango_layout_set_attributes(layout, attributes);
-	pango_attr_list_unref(attributes);
+/// Fonts whose letters stack leave much room for that, up to three font sizes a line. Lines that are higher
+/// than the limit lose as much above as below, so that texts of all scripts fit into the same places.
+void limitLineHeights(PangoLayout* layout, PangoAttrList* attributes, float fontSize) {
+	const int highest = toPango(fontSize * kHighestLine);
+	for (GSList* entry = pango_layout_get_lines_readonly(layout); entry; entry = entry->next) {
+		auto* line = static_cast<PangoLayoutLine*>(entry->data);
+		PangoRectangle logical;
+		pango_layout_line_get_extents(line, nullptr, &logical);
+		if (logical.height <= highest)
+			continue;
+		PangoAttribute* height = pango_attr_line_height_new_absolute(highest);
+		height->start_index = static_cast<guint>(line->start_index);
+		height->end_index = static_cast<guint>(line->start_index + line->length);
+		pango_attr_list_insert(attributes, height);
+	}
 }
 
 PangoLayout* newLayout(const std::string& text, const TextStyle& style) {
 	PangoLayout* layout = pango_layout_new(Fonts::get().context());
 	setFont(layout, style);
-	setText(layout, text);
+	setText(layout, style.horizontal == HorizontalAlignment::Centre ? withoutBlanksAtBreaks(text) : text);
 	pango_layout_set_alignment(layout, toPango(style.horizontal));
 	pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
 	if (style.box.width > 0.0f)
 		pango_layout_set_width(layout, toPango(style.box.width));
+
+	PangoAttrList* attributes = pango_attr_list_new();
+	limitLineHeights(layout, attributes, style.fontSize);
 	if (style.underlined)
-		underline(layout);
+		pango_attr_list_insert(attributes, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
+	pango_layout_set_attributes(layout, attributes);
+	pango_attr_list_unref(attributes);
 	return layout;
 }
 

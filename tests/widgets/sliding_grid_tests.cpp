@@ -31,7 +31,9 @@ public:
 		Director::get().runScene(scene);
 	}
 
-	void touchMovedWithTouchAndEvent(const Touch* /*touch*/, const TouchEvent* /*event*/) override { ++dragSteps; }
+	void touchMovedWithTouchAndEvent(const Touch* /*touch*/, const TouchEvent* /*event*/) override {
+		++dragSteps;
+	}
 	void TouchEndedWithPoint(const Touch* touch, const TouchEvent* event, Vec2 point) override {
 		EXPECT_TRUE(!touch && !event);
 		targets.push_back(point);
@@ -63,8 +65,8 @@ TEST(SlidingGrid, GoesToPagesThatExist) {
 	struct Case {
 		int items, page, shown;
 	};
-	constexpr Case kCases[] = {{0, 1, 0},  {0, 5, 0},   {0, -1, 0},  {1, 2, 0},    {10, 2, 0},   {11, 2, 1},
-	                           {20, 3, 1}, {21, 3, 2},  {21, 0, 0},  {21, -3, 0},  {21, 99, 2},  {114, 12, 11}};
+	constexpr Case kCases[] = {{0, 1, 0},  {0, 5, 0},  {0, -1, 0}, {1, 2, 0},   {10, 2, 0},  {11, 2, 1},
+	                           {20, 3, 1}, {21, 3, 2}, {21, 0, 0}, {21, -3, 0}, {21, 99, 2}, {114, 12, 11}};
 	Stage stage;
 	for (const Case& c : kCases) {
 		Grid grid(c.items);
@@ -85,11 +87,11 @@ TEST(SlidingGrid, DragTurnsThePageBeyondTheDeadZone) {
 		Vec2 settled;
 	};
 	constexpr Case kCases[] = {
-	    {false, 1, {-10.5f, 0.0f}, 1, {-800.0f, 0.0f}},  {false, 1, {-10.0f, 0.0f}, 0, {-10.0f, 0.0f}},
-	    {false, 1, {8.0f, 0.0f}, 0, {8.0f, 0.0f}},       {false, 1, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},
-	    {false, 2, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},     {false, 3, {-200.0f, 0.0f}, 2, {-1600.0f, 0.0f}},
-	    {false, 1, {0.0f, 300.0f}, 0, {0.0f, 0.0f}},     {true, 1, {0.0f, 150.0f}, 1, {0.0f, 450.0f}},
-	    {true, 1, {0.0f, -15.0f}, 0, {0.0f, 0.0f}},      {true, 3, {0.0f, -15.0f}, 1, {0.0f, 450.0f}},
+	    {false, 1, {-10.5f, 0.0f}, 1, {-800.0f, 0.0f}}, {false, 1, {-10.0f, 0.0f}, 0, {-10.0f, 0.0f}},
+	    {false, 1, {8.0f, 0.0f}, 0, {8.0f, 0.0f}},      {false, 1, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},
+	    {false, 2, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},    {false, 3, {-200.0f, 0.0f}, 2, {-1600.0f, 0.0f}},
+	    {false, 1, {0.0f, 300.0f}, 0, {0.0f, 0.0f}},    {true, 1, {0.0f, 150.0f}, 1, {0.0f, 450.0f}},
+	    {true, 1, {0.0f, -15.0f}, 0, {0.0f, 0.0f}},     {true, 3, {0.0f, -15.0f}, 1, {0.0f, 450.0f}},
 	};
 	Stage stage;
 	for (const Case& c : kCases) {
@@ -98,7 +100,8 @@ TEST(SlidingGrid, DragTurnsThePageBeyondTheDeadZone) {
 		stage.run(kAfterMove);
 		stage.press(kBesideCells);
 		stage.drag(kBesideCells + c.drag * 0.5f);
-		EXPECT_EQ(grid.grid->position(), grid.grid->GetPositionOfCurrentPage()) << "the first step only takes hold";
+		EXPECT_EQ(grid.grid->position(), grid.grid->GetPositionOfCurrentPage())
+		    << "the first step only takes hold";
 		stage.drag(kBesideCells + c.drag);
 		EXPECT_EQ(grid.dragSteps, 2);
 		stage.lift(kBesideCells + c.drag);

@@ -1,9 +1,12 @@
+#include "engine/files/Files.h"
 #include "engine/render/DrawNode.h"
 #include "engine/scene/Layer.h"
 #include "engine/text/Label.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
+
+#include <cmath>
 
 using namespace engine;
 
@@ -32,8 +35,9 @@ TEST(Labels, Gallery) {
 	Stage stage;
 	const Ref<Scene> scene = eveningScene();
 	const std::vector<std::string> scripts = {
-		"မြန်မာဘာသာ ကြောင်", "தமிழ் எழுத்து", "العربية كتاب", "עברית שלום", "ภาษาไทย ที่นี่", "བོད་སྐད་ རྒྱ",
-		"हिन्दी क्षत्रिय",       "ქართული",       "日本語 ひらがな", "한국어 배우기",  "Русский Ελληνικά", "සිංහල ක්‍රම"};
+	    "မြန်မာ ကြောင်", "தமிழ் எழுத்து", "العربية كتاب", "עברית שלום",
+	    "ภาษาไทย",     "བོད་སྐད་ རྒྱ",    "हिन्दी क्षत्रिय", "አማርኛ",
+	    "日本語 かな", "한국어",      "Русский",      "සිංහල ක්‍රම"};
 	for (std::size_t i = 0; i < scripts.size(); ++i)
 		labelAt(scene.get(), scripts[i], {110.0f + 195.0f * (i % 4), 415.0f - 48.0f * (i / 4)});
 
@@ -56,8 +60,9 @@ TEST(Labels, Gallery) {
 	for (int i = 0; i < 3; ++i) {
 		const Vec2 centre(115.0f + 190.0f * static_cast<float>(i), 85.0f);
 		auto frame = DrawNode::create();
-		frame->drawPolygon({centre + Vec2(-80, -55), centre + Vec2(80, -55), centre + Vec2(80, 55), centre + Vec2(-80, 55)},
-		                   {255, 255, 255, 30});
+		frame->drawPolygon(
+		    {centre + Vec2(-80, -55), centre + Vec2(80, -55), centre + Vec2(80, 55), centre + Vec2(-80, 55)},
+		    {255, 255, 255, 30});
 		scene->addChild(frame);
 		const auto label = labelAt(scene.get(), poem, centre, 20.0f);
 		label->setBox(160.0f, 110.0f);
@@ -68,4 +73,82 @@ TEST(Labels, Gallery) {
 
 	EXPECT_GT(stage.screenshot("labels"), 500);
 	EXPECT_TRUE(stage.log.empty()) << stage.log.front();
+}
+
+TEST(Labels, FindFontsByFileAndByName) {
+	Stage stage;
+	const auto widthIn = [](const std::string& font) {
+		return Label::create("Tracing", font, 40.0f)->contentSize().width;
+	};
+	const float usual = widthIn("fonts/arial.ttf");
+	EXPECT_EQ(widthIn("Arial"), usual);
+	EXPECT_NE(widthIn("fonts/Marker Felt.ttf"), usual);
+	EXPECT_TRUE(stage.log.empty());
+
+	EXPECT_EQ(widthIn("fonts/Comic.ttf"), usual);
+	EXPECT_EQ(widthIn("fonts/Comic.ttf"), usual);
+	EXPECT_EQ(stage.log.size(), 1u) << "a missing font is told once";
+	EXPECT_TRUE(stage.hasLogged("fonts/Comic.ttf"));
+}
+
+TEST(Labels, AreAsLargeAsTheirTextOrTheirBox) {
+	Stage stage;
+	const auto label = Label::create("A child of four finds the way", kFont, 20.0f);
+	const Size line = label->contentSize();
+	EXPECT_GT(line.width, 200.0f);
+	EXPECT_GT(line.height, 20.0f);
+
+	label->setOutline(kBlack, 5.0f);
+	EXPECT_EQ(label->contentSize(), line) << "effects don't count";
+	EXPECT_LE(Label::create("ကြောင်", kFont, 20.0f)->contentSize().height, 32.0f)
+	    << "scripts fit into the same places";
+	label->setBox(line.width * 0.6f, 0.0f);
+	EXPECT_FLOAT_EQ(label->contentSize().width, line.width * 0.6f);
+	EXPECT_FLOAT_EQ(label->contentSize().height, line.height * 2.0f) << "two lines";
+	label->setBox(0.0f, 15.0f);
+	EXPECT_EQ(label->contentSize(), Size(line.width, 15.0f));
+	label->setBox(0.0f, 0.0f);
+	label->setText("A child");
+	EXPECT_LT(label->contentSize().width, line.width * 0.5f);
+	label->setFontSize(40.0f);
+	EXPECT_FLOAT_EQ(label->contentSize().height, line.height * 2.0f);
+}
+
+/// Language packs come from outside; whatever they hold has to give a picture.
+TEST(Labels, TakeAnyTextAndSize) {
+	const std::string lines(3000, '\n');
+	const std::string wide(3000, 'W');
+	struct Case {
+		std::string text;
+		float fontSize;
+	};
+	const Case cases[] = {{"", 20.0f},
+	                      {"\xff\xfe broken \xe1\x80", 20.0f},
+	                      {std::string("a\0b", 3), 20.0f},
+	                      {"\xf4\x8f\xbf\xbd no font has this", 20.0f},
+	                      {"nothing", 0.0f},
+	                      {"less", -5.0f},
+	                      {"no number", std::nanf("")},
+	                      {"huge", 1e9f},
+	                      {lines, 20.0f},
+	                      {wide, 20.0f}};
+	Stage stage;
+	const Ref<Scene> scene = eveningScene();
+	for (const Case& c : cases) {
+		const auto label = labelAt(scene.get(), c.text, {400.0f, 225.0f}, c.fontSize);
+		label->setGlow({255, 200, 60});
+		EXPECT_GE(label->contentSize().height, 0.0f);
+	}
+	EXPECT_GT(stage.screenshot("odd_labels"), 1);
+}
+
+TEST(Labels, LeaveAGapWithoutFonts) {
+	Stage stage;
+	Files::get().write(stage.writableFolder() + "fonts/arial.ttf", "no font");
+	Files::get().setResourceFolder(stage.writableFolder());
+	const auto label = Label::create("Tracing", kFont, 40.0f);
+	EXPECT_EQ(label->contentSize(), Size());
+	EXPECT_EQ(stage.log.size(), 2u) << "the broken font, and that there is none";
+	eveningScene()->addChild(label);
+	stage.screenshot("no_fonts");
 }
