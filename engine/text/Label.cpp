@@ -1,7 +1,11 @@
 #include "engine/text/Label.h"
 
 #include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
 #include "engine/text/TextPicture.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -9,6 +13,15 @@ namespace {
 
 Colour blended(Colour a, Colour b) {
 	return Colour(a.r * b.r / 255, a.g * b.g / 255, a.b * b.b / 255, a.a * b.a / 255);
+}
+
+/// Whether any of a rectangle of node space shows in the window.
+bool isInView(const Rect& rect, const Transform& toWorld) {
+	const Vec2 middle = toWorld.apply(rect.centre());
+	const float width = std::abs(toWorld.a) * rect.size.width + std::abs(toWorld.c) * rect.size.height;
+	const float height = std::abs(toWorld.b) * rect.size.width + std::abs(toWorld.d) * rect.size.height;
+	const Rect around(middle.x - width * 0.5f, middle.y - height * 0.5f, width, height);
+	return around.intersects(Director::get().visibleRect());
 }
 
 } // namespace
@@ -96,6 +109,11 @@ void Label::measure() const {
 
 void Label::draw(Renderer& renderer, const Transform& toWorld, float opacity) {
 	TextPicture& text = picture();
+	// A grid of letters has many pages; each text is drawn when its page comes into view.
+	const float margin = style_.fontSize; // for what reaches beyond the text's size
+	const Rect reach(-margin, -margin, text.size().width + 2.0f * margin, text.size().height + 2.0f * margin);
+	if (!isInView(reach, toWorld))
+		return;
 	Texture* texture = text.texture();
 	if (!texture)
 		return;
