@@ -30,6 +30,7 @@ public:
 		scene->addChild(grid);
 		Director::get().runScene(scene);
 	}
+	~Grid() { grid->setDelegate(nullptr); } // the scene outlives it
 
 	void touchMovedWithTouchAndEvent(const Touch* /*touch*/, const TouchEvent* /*event*/) override {
 		++dragSteps;
