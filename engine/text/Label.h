@@ -32,6 +32,7 @@ public:
 	void setAlignment(HorizontalAlignment horizontal, VerticalAlignment vertical = VerticalAlignment::Top);
 	/// 0 leaves that side to the text. Text wraps at the width; what is higher than the box shows beyond it.
 	void setBox(float width, float height);
+	/// One that is much wider than the letters are strong softens towards its edge.
 	void setOutline(Colour colour, float width);
 	void setShadow(Colour colour, Vec2 offset, float blur);
 	void setGlow(Colour colour);

@@ -17,9 +17,10 @@ namespace {
 constexpr std::size_t kPicturesKept = 64; // by the cache, besides those that labels hold
 constexpr float kSmallestFont = 0.5f;     // units; smaller text is none
 constexpr float kLargestFont = 2000.0f;
-constexpr float kHighestLine = 1.6f;    // font sizes
-constexpr float kLargestSide = 4096.0f; // pixels of a texture
-constexpr float kGlowWidth = 0.12f;     // around the letters, as a share of the font size
+constexpr float kHighestLine = 1.6f;       // font sizes
+constexpr float kLargestSide = 4096.0f;    // pixels of a texture
+constexpr float kWidestFirmOutline = 0.2f; // font sizes
+constexpr float kGlowWidth = 0.12f;        // around the letters, as a share of the font size
 constexpr float kUnitsPerPango = 1.0f / PANGO_SCALE;
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
@@ -106,13 +107,18 @@ void setColour(cairo_t* pen, Colour colour) {
 	cairo_set_source_rgba(pen, colour.r / 255.0, colour.g / 255.0, colour.b / 255.0, colour.a / 255.0);
 }
 
-/// How wide the outline, if any, and then the glow reach around the letters.
-float outlineReach(const TextStyle& style) {
-	return style.hasOutline() ? style.outlineWidth : 0.0f;
+/// A very wide outline would run together to a lump; it softens towards its edge instead.
+bool isOutlineSoft(const TextStyle& style) {
+	return style.hasOutline() && style.outlineWidth > style.fontSize * kWidestFirmOutline;
+}
+
+/// How far the letters with their firm outline, if any, reach around the letters alone.
+float firmReach(const TextStyle& style) {
+	return style.hasOutline() && !isOutlineSoft(style) ? style.outlineWidth : 0.0f;
 }
 
 float glowReach(const TextStyle& style) {
-	return outlineReach(style) + style.fontSize * kGlowWidth;
+	return firmReach(style) + style.fontSize * kGlowWidth;
 }
 
 /// The letters, made thicker by `reach` units all around.
@@ -165,8 +171,11 @@ void drawInColours(cairo_surface_t* canvas, PangoLayout* layout, const Rect& are
 	if (style.hasGlow())
 		drawSoftly(canvas, layout, area, pixelsPerUnit, style.glow, {}, glowReach(style) * 0.5f,
 		           glowReach(style) * 0.5f);
+	if (isOutlineSoft(style))
+		drawSoftly(canvas, layout, area, pixelsPerUnit, style.outline, {}, style.outlineWidth * 0.5f,
+		           style.outlineWidth * 0.5f);
 	const Pen pen = penOn(canvas, area, pixelsPerUnit);
-	if (style.hasOutline()) {
+	if (firmReach(style) > 0.0f) {
 		setColour(pen.get(), style.outline);
 		drawLetters(pen.get(), layout, style.outlineWidth);
 	}
@@ -258,12 +267,12 @@ Rect TextPicture::inkInLayout() const {
 	pango_layout_get_extents(layout_.get(), &ink, nullptr);
 	if (ink.width <= 0 || ink.height <= 0)
 		return {};
-	float left = outlineReach(style_);
+	float left = style_.hasOutline() ? style_.outlineWidth : 0.0f;
 	if (style_.hasGlow())
-		left = glowReach(style_) * 1.5f;
+		left = std::max(left, glowReach(style_));
 	float right = left, top = left, bottom = left;
 	if (style_.hasShadow()) {
-		const float reach = outlineReach(style_) + style_.shadowBlur * 2.0f;
+		const float reach = firmReach(style_) + style_.shadowBlur * 2.0f;
 		left = std::max(left, reach - style_.shadowOffset.x);
 		right = std::max(right, reach + style_.shadowOffset.x);
 		top = std::max(top, reach + style_.shadowOffset.y);

@@ -46,7 +46,8 @@ TEST(Labels, Gallery) {
 	labelAt(scene.get(), "Soft", {400.0f, 265.0f}, 34.0f)->setShadow(kBlack, {3.0f, -3.0f}, 4.0f);
 	labelAt(scene.get(), "Glow", {540.0f, 265.0f}, 34.0f)->setGlow({255, 200, 60});
 	labelAt(scene.get(), "Underline", {700.0f, 265.0f}, 34.0f)->setUnderline(true);
-	labelAt(scene.get(), "အကြောင်း", {90.0f, 205.0f}, 30.0f)->setOutline({20, 20, 255, 100}, 10.0f);
+	labelAt(scene.get(), "အကြောင်း", {90.0f, 205.0f}, 30.0f)
+	    ->setOutline({20, 20, 255, 100}, 10.0f); // soft, as it is so wide
 	labelAt(scene.get(), "Tinted", {250.0f, 205.0f}, 30.0f)->setColour({255, 140, 120});
 	const auto turned = labelAt(scene.get(), "Turned", {400.0f, 205.0f}, 30.0f);
 	turned->setRotation(-12.0f);
