@@ -3,12 +3,14 @@
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
 #include "engine/core/Log.h"
+#include "engine/platform/RatingPrompt.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Widgets.h"
 #include "menus/GameLevelSelectScene.h"
-#include "menus/HomeMenuTags.h"
+#include "menus/HomeControls.h"
 #include "menus/ScreenParts.h"
+#include "widgets/PopupLayer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,24 +20,46 @@ using namespace engine;
 namespace {
 
 constexpr float kFadeSeconds = 1.0f;
-constexpr float kCategoryPause = 0.25f;       // seconds from a category's choice to the letter grid
-constexpr float kLanguageScrollDelay = 1.5f;  // seconds
-constexpr float kCategoryRefillDelay = 2.5f;  // seconds
+
+// The lists.
+constexpr float kCategoryPause = 0.25f;      // seconds from a category's choice to the letter grid
+constexpr float kLanguageScrollDelay = 1.5f; // seconds
+constexpr float kCategoryRefillDelay = 2.5f; // seconds
 constexpr float kListWidthShare = 2.0f / 3.0f;
 constexpr float kCategoryListHeight = 70.0f;
 constexpr float kCategoryListY = 20.0f;
-constexpr float kLanguageListGap = 40.0f; // above a category cell's height
-constexpr float kPlayButtonBelowTop = 50.0f;
+constexpr float kLanguageListGap = 40.0f; // above a category card's height
 constexpr int kListZ = 999;
-constexpr int kPlayMenuZ = 251;
 constexpr const char* kLanguageButton = "Langauge Button";
 constexpr const char* kCategoryLabel = "Language Label";
+
+// The play button and the texts that hang under it.
+constexpr float kPlayBelowTop = 50.0f; // with several languages
+constexpr float kPlayTextSize = 22.0f;
+constexpr float kPlayTextBoxHeight = 40.0f;
+constexpr float kPlayTextGap = 5.0f;
+constexpr float kPlayTextsHeight = kPlayTextGap + kPlayTextBoxHeight + 1.6f * kPlayTextSize;
+constexpr int kPlayMenuZ = 251;
+constexpr float kClearance = 4.0f;  // between what would touch on low screens
+constexpr float kPlateReach = 6.0f; // of a text's plate beyond the text
+
+// The controls at the edges.
+constexpr int kStoreMenuZ = 251;
+constexpr int kSettingsMenuZ = 252;
+constexpr int kSettingsMenuTag = 123;
+constexpr int kHiddenSettingsTag = 124;
+
+constexpr float kPopupWidth = 250.0f;
+constexpr int kPopupZ = 11250;
+constexpr int kPopupTag = 250;
+constexpr int kYesCloseApp = 1;
+constexpr int kNo = 2;
 
 Rect visibleRect() {
 	return Director::get().visibleRect();
 }
 
-/// A width cut to whole units, as the lists count it.
+/// The lists count their widths in whole units.
 float whole(float width) {
 	return std::trunc(width);
 }
@@ -58,6 +82,10 @@ int selectedIndex(const ListView* list, std::size_t recordCount) {
 	return item && item->tag() >= 0 && item->tag() < static_cast<int>(recordCount) ? item->tag() : -1;
 }
 
+bool isSameCategory(const Ref<LangaugeCategory>& a, const Ref<LangaugeCategory>& b) {
+	return a->key == b->key && a->name == b->name;
+}
+
 Ref<Layout> languageItemModel() {
 	const Ref<Button> cloud = Button::create("layer_cloud_non_selected.png", "layer_cloud_non_selected.png");
 	cloud->setName(kLanguageButton);
@@ -74,9 +102,7 @@ Ref<Layout> categoryItemModel() {
 	text->setName(kCategoryLabel);
 	text->setZoomsWhenPressed(true);
 	text->setTouchEnabled(true);
-	text->label()->setOutline({20, 20, 255, 100}, 10.0f);
-	text->label()->setShadow(kBlack, {0.5f, -0.5f}, 0.0f);
-	text->label()->setAlignment(HorizontalAlignment::Centre);
+	menus::styleTitle(text->label());
 	const Ref<Layout> model = Layout::create();
 	model->setTouchEnabled(true);
 	model->setBackgroundImage("grid_bg.png");
@@ -85,18 +111,26 @@ Ref<Layout> categoryItemModel() {
 	return model;
 }
 
+/// A little larger than its text, and never narrower than high, so that a finger finds a single letter too.
+Size categoryCardSize(Size text) {
+	const Size card = text * 1.2f;
+	return {std::max(card.width, card.height), card.height};
+}
+
 Ref<Label> playButtonLabel(Node* above, float y) {
-	const Ref<Label> label = Label::create("", "fonts/arial.ttf", 22.0f);
+	const Ref<Label> label = Label::create("", "fonts/arial.ttf", kPlayTextSize);
 	menus::styleTitle(label.get());
-	label->setBox(Director::get().windowSize().width * 0.5f, 40.0f);
+	label->setBox(Director::get().windowSize().width * 0.5f, kPlayTextBoxHeight);
 	label->setAnchor(0.5f, 1.0f);
 	label->setPosition(above->contentSize().width * 0.5f, y);
 	above->addChild(label);
 	return label;
 }
 
-Ref<Action> pop() {
-	return sequence({scaleTo(0.1f, 1.3f), scaleTo(0.2f, 1.0f)});
+void showInPlayButtonLabel(Label* label, const std::string& text) {
+	label->setText(text);
+	menus::fitOnOneLine(label, kPlayTextSize);
+	label->runAction(sequence({scaleTo(0.1f, 1.3f), scaleTo(0.2f, 1.0f)}));
 }
 
 } // namespace
@@ -125,12 +159,26 @@ bool GameHomeAutomatedScene::init() {
 	setupPlayButtonTextDetails();
 	setupComponenetsPositionsForSingleLanguageBuild();
 	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
-
-	if (sounds()->getPlayBgMusicStatus())
-		sounds()->playBackgroundMusicWithVolume(1.0f);
-	else
-		sounds()->stopBackgroundMusicForTracingScene();
+	menus::playMusicAsSet();
 	return true;
+}
+
+void GameHomeAutomatedScene::setupComponenetsPositionsForSingleLanguageBuild() {
+	const Rect visible = visibleRect();
+	const bool offersLanguages = languageRecords.size() > 1;
+	languageListView->setVisible(offersLanguages);
+	const Node* upperList = offersLanguages ? languageListView : categoryListView;
+	const float lowest = upperList->boundingBox().maxY() + kClearance;
+
+	const float halfButton = playMenu->childWithTag(menus::kButtonPlay)->contentSize().height * 0.5f;
+	const float wanted = offersLanguages ? visible.maxY() - kPlayBelowTop : visible.size.height * 0.5f;
+	playMenu->setAnchor(0.5f, 1.0f);
+	playMenu->setPosition(visible.centre().x,
+	                      std::min(std::max(wanted, lowest + kPlayTextsHeight + halfButton),
+	                               visible.maxY() - kClearance - halfButton));
+
+	const float reach = -storeMenu->children().back()->boundingBox().minY() + kPlateReach;
+	storeMenu->setPosition(storeMenu->position().x, std::max(storeMenu->position().y, lowest + reach));
 }
 
 // The languages.
@@ -143,7 +191,7 @@ int GameHomeAutomatedScene::selectedLanguageIndex() const {
 
 void GameHomeAutomatedScene::setupLanguageSelectionList() {
 	languageRecords = languages()->languages;
-	const float categoryCellHeight = Button::create("grid_bg.png")->contentSize().height;
+	const float categoryCardHeight = Button::create("grid_bg.png")->contentSize().height;
 
 	const Ref<ListView> list = ListView::create();
 	languageListView = list.get();
@@ -151,8 +199,9 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 	list->setBounces(true);
 	list->setItemGap(2.0f);
 	list->setAnchor(0.5f, 0.0f);
-	list->setPosition(visibleRect().size.width * 0.5f, categoryCellHeight + kLanguageListGap);
-	list->setItemCallback([this](ListView* sender, ListView::ItemEvent event) { languageChooseEvent(sender, event); });
+	list->setPosition(visibleRect().size.width * 0.5f, categoryCardHeight + kLanguageListGap);
+	list->setItemCallback(
+	    [this](ListView* sender, ListView::ItemEvent event) { languageChooseEvent(sender, event); });
 	list->setItemModel(languageItemModel());
 	addChild(list, kListZ);
 
@@ -178,16 +227,18 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 }
 
 void GameHomeAutomatedScene::reloadLangaugeSelectionUIAfterDelay() {
-	runAction(sequence({delay(kLanguageScrollDelay), call([this] {
-							languageListView->scrollToItem(selectedLanguageIndex(), {0.0f, 0.0f}, {0.0f, 0.0f});
-						})}));
-	runAction(sequence({delay(kCategoryRefillDelay),
-						call([this] { reloadSelectedLanguageCategoryListForLanguage(); })}));
+	runAction(
+	    sequence({delay(kLanguageScrollDelay), call([this] {
+		              languageListView->scrollToItem(selectedLanguageIndex(), {0.0f, 0.0f}, {0.0f, 0.0f});
+	              })}));
+	runAction(sequence(
+	    {delay(kCategoryRefillDelay), call([this] { reloadSelectedLanguageCategoryListForLanguage(); })}));
 }
 
 void GameHomeAutomatedScene::languageChooseEvent(ListView* sender, ListView::ItemEvent event) {
 	const int index = selectedIndex(sender, languageRecords.size());
-	if (index < 0 || isLeaving)
+	// Another finger on the categories keeps the language that they belong to.
+	if (index < 0 || isLeaving || categoryListView->isTouched())
 		return;
 	if (event == ListView::ItemEvent::TouchBegan) {
 		log("select child start index = %d", index);
@@ -210,23 +261,27 @@ void GameHomeAutomatedScene::setupSelectedLanguageCategoryList() {
 	list->setItemGap(10.0f);
 	list->setAnchor(0.5f, 0.0f);
 	list->setPosition(visibleRect().size.width * 0.5f, kCategoryListY);
+	list->setContentSize({0.0f, kCategoryListHeight});
 	list->setItemCallback(
-		[this](ListView* sender, ListView::ItemEvent event) { languageCategoryChooseEvent(sender, event); });
+	    [this](ListView* sender, ListView::ItemEvent event) { languageCategoryChooseEvent(sender, event); });
 	addChild(list, kListZ);
 	reloadSelectedLanguageCategoryListForLanguage();
 }
 
 void GameHomeAutomatedScene::reloadSelectedLanguageCategoryListForLanguage() {
 	auto categories = languages()->getAllCategoriesForCurrentLangauge();
-	const auto same = [](const Ref<LangaugeCategory>& a, const Ref<LangaugeCategory>& b) {
-		return a->key == b->key && a->name == b->name;
-	};
-	const bool isFilled = !categoryListView->items().empty();
-	// A list that shows the same already, or is under a finger, stays as it is.
-	if (isFilled && (categoryListView->isTouched() || std::ranges::equal(categories, categoryRecords, same)))
-		return;
-	categoryRecords = std::move(categories);
+	// A list that is under a finger, or shows the same already, stays as it is.
+	if (!categoryListView->isTouched() && !std::ranges::equal(categories, categoryRecords, isSameCategory)) {
+		categoryRecords = std::move(categories);
+		fillCategoryList();
+	}
+	if (languages()->getCurrentLanguageSelectedCategory().empty() && !categoryRecords.empty()) {
+		languages()->setCurrentLanguageSelectedCategory(categoryRecords.front()->key);
+		sounds()->preloadAudioFilesForSelectedCategory();
+	}
+}
 
+void GameHomeAutomatedScene::fillCategoryList() {
 	categoryListView->removeAllItems();
 	categoryListView->setItemModel(categoryItemModel());
 	float width = 0.0f;
@@ -235,14 +290,10 @@ void GameHomeAutomatedScene::reloadSelectedLanguageCategoryListForLanguage() {
 		item->setTag(static_cast<int>(i));
 		auto* text = static_cast<Text*>(item->childNamed(kCategoryLabel));
 		text->setText(categoryRecords[i]->name);
-		item->setContentSize(text->contentSize() * 1.2f);
+		item->setContentSize(categoryCardSize(text->contentSize()));
 		text->setPosition(item->contentSize().centre());
 		categoryListView->addItem(item);
 		width = whole(width + 1.2f * item->contentSize().width + 10.0f);
-	}
-	if (languages()->getCurrentLanguageSelectedCategory().empty() && !categoryRecords.empty()) {
-		languages()->setCurrentLanguageSelectedCategory(categoryRecords.front()->key);
-		sounds()->preloadAudioFilesForSelectedCategory();
 	}
 	categoryListView->setContentSize({std::min(width, widestList()), kCategoryListHeight});
 	categoryListView->layOutItems();
@@ -267,12 +318,28 @@ Size GameHomeAutomatedScene::getTableSize(Size size) const {
 	return {std::min(widestList(), whole(size.width)), size.height};
 }
 
-// The play button.
+// The buttons.
+
+void GameHomeAutomatedScene::addSettingsControlButtons() {
+	const MenuItem::Callback pressed = [this](MenuItem* sender) {
+		settingsPopupButtonCommonCallback(sender);
+	};
+	const Ref<Menu> settings = menus::settingsMenu(pressed);
+	settings->setTag(kSettingsMenuTag);
+	addChild(settings, kSettingsMenuZ);
+	settingsMenu = settings.get();
+
+	const Ref<Menu> store = menus::storeMenu(pressed);
+	addChild(store, kStoreMenuZ);
+	storeMenu = store.get();
+	addPlayButton();
+}
 
 void GameHomeAutomatedScene::addPlayButton() {
-	const Ref<MenuItem> play = SpriteMenuItem::withFrames(
-		"btn_play.png", "btn_play.png", [this](MenuItem* sender) { settingsPopupButtonCommonCallback(sender); });
-	play->setTag(kButtonPlay);
+	const Ref<MenuItem> play =
+	    SpriteMenuItem::withFrames("btn_play.png", "btn_play.png",
+	                               [this](MenuItem* sender) { settingsPopupButtonCommonCallback(sender); });
+	play->setTag(menus::kButtonPlay);
 	play->runAction(menus::wobble(0.0f));
 
 	const Ref<Menu> menu = Menu::create({play});
@@ -280,7 +347,7 @@ void GameHomeAutomatedScene::addPlayButton() {
 	addChild(menu, kPlayMenuZ);
 	playMenu = menu.get();
 
-	languageNameLabel = playButtonLabel(play.get(), -5.0f).get();
+	languageNameLabel = playButtonLabel(play.get(), -kPlayTextGap).get();
 	categoryNameLabel = playButtonLabel(languageNameLabel, 0.0f).get();
 }
 
@@ -292,32 +359,92 @@ void GameHomeAutomatedScene::setupPlayButtonTextDetails() {
 		sprite->setFlippedX(language && !language->isLeftToRight);
 		return sprite;
 	};
-	auto* play = static_cast<SpriteMenuItem*>(playMenu->childWithTag(kButtonPlay));
+	auto* play = static_cast<SpriteMenuItem*>(playMenu->childWithTag(menus::kButtonPlay));
 	play->setNormalImage(picture());
 	play->setPressedImage(picture());
 
-	languageNameLabel->setText(language ? language->enName + "  [" + language->nativeName + "]" : "");
-	categoryNameLabel->setText(languages()->getSelectedCategoriesValueForCurrentSelectedCategory());
-	languageNameLabel->runAction(pop());
-	categoryNameLabel->runAction(pop());
+	showInPlayButtonLabel(languageNameLabel,
+	                      language ? language->enName + "  [" + language->nativeName + "]" : "");
+	showInPlayButtonLabel(categoryNameLabel,
+	                      languages()->getSelectedCategoriesValueForCurrentSelectedCategory());
 }
 
-void GameHomeAutomatedScene::setupComponenetsPositionsForSingleLanguageBuild() {
-	const Rect visible = visibleRect();
-	const bool isSingle = languageRecords.size() == 1;
-	languageListView->setVisible(!isSingle);
-	playMenu->setAnchor(0.5f, 1.0f);
-	playMenu->setPosition(visible.centre().x,
-						  isSingle ? visible.size.height * 0.5f : visible.maxY() - kPlayButtonBelowTop);
-}
-
-void GameHomeAutomatedScene::openLetterGrid() {
-	isLeaving = true;
-	openAlphabetsListPage();
+void GameHomeAutomatedScene::settingsPopupButtonCommonCallback(MenuItem* sender) {
+	sounds()->playButtonClickSoundEffect();
+	switch (sender->tag()) {
+	case menus::kButtonSound:
+		menus::toggleSound();
+		break;
+	case menus::kButtonMusic:
+		menus::toggleMusic();
+		break;
+	case menus::kButtonShare:
+		menus::shareGame();
+		break;
+	case menus::kButtonPlay:
+		log("kButtonPlay ");
+		if (!isLeaving)
+			openAlphabetsListPage();
+		break;
+	case menus::kButtonRate:
+		RatingPrompt::get().show(true);
+		break;
+	case menus::kButtonStore:
+		menus::openMakerPage();
+		break;
+	case menus::kButtonExit:
+		if (!isLeaving)
+			showExitAppPopup();
+		break;
+	}
 }
 
 void GameHomeAutomatedScene::openAlphabetsListPage() {
+	isLeaving = true;
 	Director::get().replaceScene(GameLevelSelectScene::createScene(), Transition::Fade, kFadeSeconds);
+}
+
+// Leaving the app.
+
+void GameHomeAutomatedScene::showExitAppPopup() {
+	const Ref<PopupLayer> popup = PopupLayer::create("popup_bg_white.png");
+	popup->setAnchorCounts(true);
+	popup->setContentSize({kPopupWidth, contentSize().width / 10.0f});
+	popup->setTitle("Exit App?", 20);
+	popup->setContentText("\nAre you sure you want to close the app?\n", 12, 10, 10);
+	popup->setOptionButtonsCallback([this](MenuItem* sender) { popupButtonCallback(sender); });
+	popup->addButton("cell_bg_white.png", "cell_bg_white.png", "Yes, Close App", kYesCloseApp);
+	popup->addButton("cell_bg_white.png", "cell_bg_white.png", "No", kNo);
+	popup->setContentSize(
+	    {kPopupWidth, static_cast<float>(popup->getLayerFinalHeightBasedOnAllComponents())});
+	popup->setPosition(visibleRect().size.centre());
+	popup->setAnchor(0.5f, 0.5f);
+	popup->setTag(kPopupTag);
+	addChild(popup, kPopupZ);
+	popup->layoutAllComponentsBasedOnTotalHeight();
+}
+
+void GameHomeAutomatedScene::popupButtonCallback(MenuItem* sender) {
+	if (sender->tag() == kYesCloseApp)
+		Director::get().end();
+}
+
+// For a settings button and for messages. Nothing in this edition calls these.
+
+void GameHomeAutomatedScene::menuSettingsCallback(MenuItem* sender) {
+	sounds()->playButtonClickSoundEffect();
+	log("Settings pressed");
+	const bool hide = sender->tag() != kHiddenSettingsTag;
+	sender->setTag(hide ? kHiddenSettingsTag : kSettingsMenuTag);
+	hideSettingsPopup(hide);
+	sender->runAction(blink(0.3f, 1));
+}
+
+void GameHomeAutomatedScene::hideSettingsPopup(bool hide) {
+	const float buttonWidth = Sprite::withFrame("menu/button_setting_unpressed.png")->contentSize().width;
+	const float rowHeight = Sprite::withFrame("menu/button_about_us_unpressed.png")->contentSize().height;
+	const float x = visibleRect().maxX() + (hide ? buttonWidth : -0.5f * buttonWidth);
+	settingsMenu->runAction(moveTo(0.5f, {x, 5.0f * rowHeight}));
 }
 
 void GameHomeAutomatedScene::showAndHideAlertLabelWithText(const std::string& text) {

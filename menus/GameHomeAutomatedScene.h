@@ -10,9 +10,10 @@
 #include <string>
 #include <vector>
 
-/// The home screen: the languages that this edition offers, the current language's letter categories, a big play button,
-/// and at the edges what a parent needs: sound, music, rating, sharing, the way out. Choosing a category or pressing play
-/// opens the letter grid; the first choice that leaves the screen counts, later ones do nothing.
+/// The home screen: the languages that this edition offers, the current language's letter categories, a big
+/// play button, and at the edges what a parent needs: sound, music, rating, sharing, the way out. Choosing a
+/// category or pressing play opens the letter grid; the first choice that leaves the screen counts, later
+/// ones do nothing.
 class GameHomeAutomatedScene : public engine::Scene {
 public:
 	/// Null when the scene can't be built.
@@ -35,6 +36,7 @@ public:
 	// The play button and the controls at the edges.
 	void addSettingsControlButtons();
 	void setupPlayButtonTextDetails();
+	/// Shows the languages only where there is a choice, and keeps everything else clear of the lists.
 	void setupComponenetsPositionsForSingleLanguageBuild();
 	/// Answers every button of the screen, by its tag.
 	void settingsPopupButtonCommonCallback(engine::MenuItem* sender);
@@ -51,11 +53,9 @@ public:
 	void onUpdate(float /*seconds*/) {}
 
 private:
-	void addSettingsMenu();
-	void addTextMenu();
 	void addPlayButton();
 	int selectedLanguageIndex() const;
-	void openLetterGrid();
+	void fillCategoryList();
 
 	engine::Label* scoreLabel = nullptr;
 	engine::Menu* settingsMenu = nullptr;
@@ -68,5 +68,6 @@ private:
 	engine::Label* languageNameLabel = nullptr;
 	engine::Label* categoryNameLabel = nullptr;
 	engine::Menu* playMenu = nullptr;
-	bool isLeaving = false;
+	engine::Menu* storeMenu = nullptr;
+	bool isLeaving = false; // a choice has been made that opens the letter grid
 };

@@ -14,11 +14,13 @@ using namespace engine;
 
 namespace {
 
+constexpr float kTitleSize = 20.0f;
 constexpr int kPromptZ = 899;
 constexpr float kFadeSeconds = 1.0f;
 
 bool isLeftToRight() {
-	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	const LanguageModal* language =
+	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	return !language || language->isLeftToRight;
 }
 
@@ -86,8 +88,8 @@ bool GameLevelSelectScene::init() {
 	createLevelButtons();
 	addChild(dots, 0);
 	menus::addPageArrows(
-		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
-		[this](MenuItem* sender) { btnRightCallBack(sender); });
+	    this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
+	    [this](MenuItem* sender) { btnRightCallBack(sender); });
 	if (!isLeftToRight())
 		mirror(this);
 	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
@@ -97,10 +99,11 @@ bool GameLevelSelectScene::init() {
 void GameLevelSelectScene::addTexts() {
 	const Size visible = Director::get().visibleRect().size;
 	const Ref<Label> title = Label::create(
-		LocalizationManager::getInstance()->getSelectedCategoriesValueForCurrentSelectedCategory(),
-		"fonts/arial.ttf", 20.0f);
+	    LocalizationManager::getInstance()->getSelectedCategoriesValueForCurrentSelectedCategory(),
+	    "fonts/arial.ttf", kTitleSize);
 	menus::styleTitle(title.get());
 	title->setBox(visible.width * 0.5f, 40.0f);
+	menus::fitOnOneLine(title.get(), kTitleSize);
 	title->setAnchor(0.5f, 1.0f);
 	title->setPosition(visible.width * 0.5f, visible.height - 5.0f);
 	addChild(title, 0);
@@ -133,7 +136,7 @@ void GameLevelSelectScene::createLevelButtons() {
 		cell->setAnchor(0.0f, 0.0f);
 		cell->configureChildItems();
 		const auto item =
-			SpriteMenuItem::create(cell, cell, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
+		    SpriteMenuItem::create(cell, cell, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
 		item->setTag(index);
 		if (!isLeftToRight())
 			mirror(item.get());

@@ -7,8 +7,8 @@
 
 #include <string>
 
-/// One cell of the letter grid: a moon with a letter on it, or in the drawing edition with a picture. The current letter's
-/// moon is blue.
+/// One cell of the letter grid: a moon with a letter on it, or in the drawing edition with a picture. The
+/// current letter's moon is blue.
 class GameLevelSelectButtonHolder : public engine::Sprite {
 public:
 	/// Gives the cell its moon; true for the current letter.
@@ -20,8 +20,8 @@ private:
 	std::string letterText;
 };
 
-/// The letter grid: all letters of the chosen category in pages, a tap on one opens the tracing screen. For languages
-/// written from right to left the whole screen is mirrored, but for its texts.
+/// The letter grid: all letters of the chosen category in pages, a tap on one opens the tracing screen. For
+/// languages written from right to left the whole screen is mirrored, but for its texts.
 class GameLevelSelectScene : public engine::Layer, public GameSlidingMenuDelegate {
 public:
 	/// A scene with the letter grid in it; empty when the grid can't be built.
@@ -36,9 +36,10 @@ public:
 	void btnLoadLevelClicked(engine::MenuItem* sender);
 	void menuItemCallback(engine::MenuItem* sender);
 
-	void touchMovedWithTouchAndEvent(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/) override {}
+	void touchMovedWithTouchAndEvent(const engine::Touch* /*touch*/,
+	                                 const engine::TouchEvent* /*event*/) override {}
 	void TouchEndedWithPoint(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/,
-							 engine::Vec2 /*point*/) override {}
+	                         engine::Vec2 /*point*/) override {}
 	void scrollDidFinishedWithCurrentPage(int page) override;
 
 	/// Lets a message glide in and out again.

@@ -17,6 +17,10 @@ constexpr float kSpacing = 1.15f; // moon widths from one moon to the next
 constexpr float kDotsY = 50.0f;
 constexpr int kGridTag = 100;
 
+Size moonSize() {
+	return Sprite::withFrame("grid_white_moon.png")->contentSize();
+}
+
 } // namespace
 
 Ref<PageControl> pageDots() {
@@ -31,10 +35,10 @@ Ref<PageControl> pageDots() {
 }
 
 Ref<SlidingMenuGrid> pagedGrid(const std::vector<Ref<MenuItem>>& items, PageControl* dots) {
-	const Size spacing = Sprite::withFrame("grid_white_moon.png")->contentSize() * kSpacing;
+	const Size spacing = moonSize() * kSpacing;
 	const Ref<SlidingMenuGrid> grid =
-		SlidingMenuGrid::createWithArray(items, kColumns, kRows, Director::get().visibleRect().size.centre(),
-										 {spacing.width, spacing.height}, false);
+	    SlidingMenuGrid::createWithArray(items, kColumns, kRows, Director::get().visibleRect().size.centre(),
+	                                     {spacing.width, spacing.height}, false);
 	grid->setTag(kGridTag);
 
 	const int perPage = kColumns * kRows;
@@ -42,6 +46,11 @@ Ref<SlidingMenuGrid> pagedGrid(const std::vector<Ref<MenuItem>>& items, PageCont
 	dots->setNumberOfPages(std::max(pages, 1));
 	dots->setCurrentPage(0);
 	return grid;
+}
+
+float gridTop() {
+	const float rowsAbove = static_cast<float>(kRows - 1) * 0.5f * kSpacing;
+	return Director::get().visibleRect().centre().y + moonSize().height * (rowsAbove + 0.5f);
 }
 
 } // namespace menus

@@ -5,6 +5,9 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
+#include "menus/PagedGrid.h"
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -18,7 +21,8 @@ constexpr float kWobbleDegrees = 3.0f;
 constexpr float kWobbleSeconds = 0.8f;
 constexpr float kHomeButtonRest = 2.25f; // seconds
 
-void addCornerArrow(Node* screen, const std::string& frame, Vec2 anchor, float x, MenuItem::Callback callback) {
+void addCornerArrow(Node* screen, const std::string& frame, Vec2 anchor, float x,
+                    MenuItem::Callback callback) {
 	const Ref<MenuItem> arrow = SpriteMenuItem::withFrames(frame, frame, std::move(callback));
 	arrow->setAnchor(anchor);
 	arrow->setPosition(x, Director::get().visibleRect().minY());
@@ -50,16 +54,18 @@ void addSnow(Node* screen) {
 }
 
 Ref<Action> wobble(float restSeconds) {
-	return repeatForever(sequence({easeInOut(rotateTo(kWobbleSeconds, -kWobbleDegrees), 2.0f),
-								   easeInOut(rotateTo(kWobbleSeconds, kWobbleDegrees), 2.0f), delay(restSeconds)}));
+	return repeatForever(
+	    sequence({easeInOut(rotateTo(kWobbleSeconds, -kWobbleDegrees), 2.0f),
+	              easeInOut(rotateTo(kWobbleSeconds, kWobbleDegrees), 2.0f), delay(restSeconds)}));
 }
 
 void addHomeButton(Node* screen, MenuItem::Callback callback) {
 	const Ref<MenuItem> home =
-		SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", std::move(callback));
+	    SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", std::move(callback));
 	const Rect visible = Director::get().visibleRect();
 	const Size size = home->contentSize();
-	home->setPosition(visible.maxX() - 2.0f * size.width, visible.maxY() - size.height);
+	const float lowest = gridTop() + size.height * 0.5f;
+	home->setPosition(visible.maxX() - 2.0f * size.width, std::max(visible.maxY() - size.height, lowest));
 	home->runAction(wobble(kHomeButtonRest));
 	const Ref<Menu> menu = Menu::create({home});
 	menu->setPosition(0.0f, 0.0f);
@@ -80,6 +86,16 @@ void styleTitle(Label* label) {
 	label->setTextColour(kWhite);
 }
 
+void fitOnOneLine(Label* label, float fontSize) {
+	label->setFontSize(fontSize);
+	const Ref<Label> line = Label::create("", "", 0.0f);
+	line->copyTextFrom(*label);
+	line->setBox(0.0f, 0.0f);
+	const float share = label->contentSize().width / line->contentSize().width;
+	if (share < 1.0f)
+		label->setFontSize(fontSize * share);
+}
+
 Ref<Label> alertLabel(float boxHeight) {
 	const Ref<Label> label = Label::create("Share", "fonts/arial.ttf", 22.0f);
 	label->setAlignment(HorizontalAlignment::Centre);
@@ -91,13 +107,13 @@ Ref<Label> alertLabel(float boxHeight) {
 
 void glideAlert(Label* label, const std::string& text) {
 	const float groundHeight =
-		Sprite::withFrame("gameplay/level_backgrounds/1/ground_01.png")->contentSize().height;
+	    Sprite::withFrame("gameplay/level_backgrounds/1/ground_01.png")->contentSize().height;
 	const float width = Director::get().windowSize().width;
 	const float y = groundHeight * 0.25f;
 	label->setText(text);
 	log("status message share %s", text.c_str());
 	label->runAction(sequence({easeElasticInOut(moveTo(3.0f, {width * 0.5f, y}), 0.3f), delay(2.25f),
-							   easeElasticInOut(moveTo(3.0f, {width * -0.5f, y}), 0.3f)}));
+	                           easeElasticInOut(moveTo(3.0f, {width * -0.5f, y}), 0.3f)}));
 }
 
 } // namespace menus

@@ -16,16 +16,20 @@ void addParticles(engine::Node* screen, const std::string& file, engine::Vec2 po
 /// Gentle snow over the whole screen.
 void addSnow(engine::Node* screen);
 
-/// The house in the upper corner, wobbling.
+/// The house in the upper corner, wobbling, clear of a paged grid below it.
 void addHomeButton(engine::Node* screen, engine::MenuItem::Callback callback);
 /// The arrows that turn a grid's pages, in the lower corners.
-void addPageArrows(engine::Node* screen, engine::MenuItem::Callback backward, engine::MenuItem::Callback forward);
+void addPageArrows(engine::Node* screen, engine::MenuItem::Callback backward,
+                   engine::MenuItem::Callback forward);
 
 /// To −3 degrees and to +3, over and over, with a rest after each round.
 engine::Ref<engine::Action> wobble(float restSeconds);
 
 /// The look of titles on the sky: white with a blue outline and a hard shadow, centred.
 void styleTitle(engine::Label* label);
+
+/// Makes the text smaller than `fontSize` when one line of its box can't hold it.
+void fitOnOneLine(engine::Label* label, float fontSize);
 
 /// A label for short messages, outlined in black.
 engine::Ref<engine::Label> alertLabel(float boxHeight);

@@ -96,7 +96,7 @@ Picture landscape() {
 	drawHut(picture, 624.0, kRidges[1].at(624.0) + 2.0);
 	const Colour needles = kDusk.towards(kNight, 0.42);
 	for (const auto& [x, height] :
-	     {std::pair{118.0, 40.0}, {138.0, 30.0}, {162.0, 46.0}, {656.0, 42.0}, {676.0, 30.0}})
+	     {std::pair{200.0, 40.0}, {219.0, 30.0}, {242.0, 46.0}, {656.0, 42.0}, {676.0, 30.0}})
 		drawTree(picture, x, kRidges[1].at(x) + 4.0, height, needles);
 	drawRidge(picture, kRidges[2], kWidth, kHeight);
 	return picture;

@@ -18,7 +18,10 @@ constexpr double kNavigationSide = 56.0; // units
 constexpr double kHomeSide = 64.0;
 constexpr double kSwitchSide = 50.0; // three of them stand above each other beside a letter
 constexpr double kReplaySide = 40.0; // shown larger until it is pressed
-constexpr double kPlaySide = 120.0;
+constexpr double kPlaySide = 108.0;
+constexpr double kShareSide = 64.0;
+constexpr double kSignSide = 24.0;
+constexpr double kPlateHeight = 40.0;
 
 struct Look {
 	Colour coin;
@@ -28,6 +31,8 @@ struct Look {
 constexpr Look kWay = {kYellow, kAmber, kInk};                        // leads to another place
 constexpr Look kDeed = {kCoral, kCoral.towards(kBerry, 0.55), kSnow}; // does something here
 constexpr Look kOff = {kDusk, kDusk.towards(kNight, 0.5), kIce};      // switched off
+/// The same for the home screen, which shows these pictures at half their brightness.
+constexpr Look kPaleOff = {kIce.towards(kSnow, 0.4), kIce, kInk};
 
 using Icon = void (*)(Picture&, Colour);
 
@@ -145,6 +150,32 @@ void heart(Picture& picture, Colour colour) {
 	picture.outline({{10.0, 0.5}, {0.0, 10.5}, {-10.0, 0.5}, {0.0, -2.0}}).fillRounded(colour, 3.0);
 }
 
+/// Four apps on a phone.
+void apps(Picture& picture, Colour colour) {
+	for (const double x : {-9.0, 1.0})
+		for (const double y : {-9.0, 1.0})
+			picture.box(x, y, 8.0, 8.0, 2.5);
+	picture.fill(colour);
+}
+
+/// A small picture without a button, for beside a text.
+Picture sign(Icon icon) {
+	Picture picture(kSignSide, kSignSide);
+	picture.at(kSignSide / 2.0, kSignSide / 2.0, 0.8, [&] { icon(picture, kSnow); });
+	return picture;
+}
+
+void star(Picture& picture, Colour colour) {
+	drawStar(picture, 0.0, 0.0, 14.0, colour, colour);
+}
+
+/// Lies behind the texts that are for parents. Only its middle is stretched.
+Picture plate() {
+	Picture picture(kPlateHeight, kPlateHeight);
+	picture.box(0.0, 0.0, kPlateHeight, kPlateHeight, 18.0).fill(kNight.at(0.35));
+	return picture;
+}
+
 void closing(Picture& picture, Colour colour) {
 	picture.line({{-8.0, -8.0}, {8.0, 8.0}}).line({{8.0, -8.0}, {-8.0, 8.0}}).stroke(colour, 6.5);
 }
@@ -166,15 +197,19 @@ void addButtons(SpriteSheet& sheet) {
 	sheet.add("btn_replay.png", button(kReplaySide, kDeed, again));
 	sheet.add("btn_sound_on.png", button(kSwitchSide, kDeed, soundOn));
 	sheet.add("btn_sound_on_pres.png", button(kSwitchSide, kDeed, soundOn, true));
-	sheet.add("btn_sound_off.png", button(kSwitchSide, kOff, soundOff));
-	sheet.add("btn_sound_off_pres.png", button(kSwitchSide, kOff, soundOff, true));
+	sheet.add("btn_sound_off.png", button(kSwitchSide, kPaleOff, soundOff));
+	sheet.add("btn_sound_off_pres.png", button(kSwitchSide, kPaleOff, soundOff, true));
 	sheet.add("btn_bg_music_on.png", button(kSwitchSide, kDeed, notes));
-	sheet.add("btn_bg_music_off.png", button(kSwitchSide, kOff, notesOff));
-	sheet.add("btn_bg_music_off_pres.png", button(kSwitchSide, kOff, notesOff, true));
+	sheet.add("btn_bg_music_off.png", button(kSwitchSide, kPaleOff, notesOff));
+	sheet.add("btn_bg_music_off_pres.png", button(kSwitchSide, kPaleOff, notesOff, true));
 	sheet.add("btn_blind_mode_on.png", button(kSwitchSide, kDeed, closedEye));
 	sheet.add("btn_blind_mode_off.png", button(kSwitchSide, kOff, openEye));
 
-	sheet.add("btn_share_press.png", button(kSwitchSide, kDeed, share, true));
+	sheet.add("btn_share_press.png", button(kShareSide, kDeed, share, true));
+	sheet.add("sign_rate.png", sign(star));
+	sheet.add("sign_share.png", sign(share));
+	sheet.add("sign_apps.png", sign(apps));
+	sheet.add("text_plate.png", plate());
 	sheet.add("menu/button_setting_unpressed.png", button(kSwitchSide, kWay, gear));
 	sheet.add("menu/button_about_us_unpressed.png", button(kSwitchSide, kWay, heart));
 }

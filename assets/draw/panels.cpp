@@ -8,14 +8,14 @@ constexpr double kCorner = 18.0; // units, of everything with corners
 
 /// A cloud with room for two short lines.
 Picture cloud(Colour top, Colour foot, Colour shade) {
-	Picture picture(150.0, 96.0);
+	Picture picture(146.0, 76.0);
 	const auto puffs = [&picture](double y) {
-		picture.circle(34.0, 56.0 + y, 28.0).circle(64.0, 38.0 + y, 30.0).circle(99.0, 44.0 + y, 28.0);
-		picture.circle(120.0, 60.0 + y, 24.0).box(20.0, 44.0 + y, 104.0, 40.0, 10.0);
+		picture.circle(26.0, 44.0 + y, 24.0).circle(56.0, 29.0 + y, 27.0).circle(92.0, 32.0 + y, 25.0);
+		picture.circle(120.0, 45.0 + y, 23.0).box(14.0, 36.0 + y, 116.0, 32.0, 10.0);
 	};
-	puffs(8.0);
+	puffs(6.0);
 	picture.fill(shade);
-	puffs(4.0);
+	puffs(2.0);
 	picture.fill(top, foot);
 	return picture;
 }
@@ -31,7 +31,7 @@ Picture card(double width, double height, double corner, Colour top, Colour foot
 /// Blue, for white letters with a blue shine, and with a warm rim that says: touch me. Only its middle is
 /// stretched.
 Picture categoryCard() {
-	constexpr double kSide = 60.0;
+	constexpr double kSide = 52.0;
 	constexpr double kRim = 2.5;
 	Picture picture = card(kSide, kSide, kCorner, kYellow, kYellow, kAmber);
 	picture.box(kRim, kRim, kSide - 2.0 * kRim, kSide - 3.0 - 2.0 * kRim, kCorner - kRim);
