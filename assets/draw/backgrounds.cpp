@@ -95,8 +95,7 @@ Picture landscape() {
 	drawRidge(picture, kRidges[1], kWidth, kHeight);
 	drawHut(picture, 624.0, kRidges[1].at(624.0) + 2.0);
 	const Colour needles = kDusk.towards(kNight, 0.42);
-	for (const auto& [x, height] :
-	     {std::pair{200.0, 40.0}, {219.0, 30.0}, {242.0, 46.0}, {656.0, 42.0}, {676.0, 30.0}})
+	for (const auto& [x, height] : {std::pair{209.0, 44.0}, {230.0, 31.0}, {656.0, 42.0}, {676.0, 30.0}})
 		drawTree(picture, x, kRidges[1].at(x) + 4.0, height, needles);
 	drawRidge(picture, kRidges[2], kWidth, kHeight);
 	return picture;

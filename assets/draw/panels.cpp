@@ -21,10 +21,11 @@ Picture cloud(Colour top, Colour foot, Colour shade) {
 }
 
 /// A thick card with round corners, lit like the buttons.
-Picture card(double width, double height, double corner, Colour top, Colour foot, Colour edge) {
+Picture card(double width, double height, double corner, Colour top, Colour foot, Colour edge,
+             double thickness = 3.0) {
 	Picture picture(width, height);
 	picture.box(0.0, 0.0, width, height, corner).fill(edge);
-	picture.box(0.0, 0.0, width, height - 3.0, corner).fill(top, foot);
+	picture.box(0.0, 0.0, width, height - thickness, corner).fill(top, foot);
 	return picture;
 }
 
@@ -46,7 +47,8 @@ void savePanels(const std::filesystem::path& folder) {
 	cloud(kSnow, kYellow.towards(kSnow, 0.3), kCoral.at(0.9)).save(folder / "layer_cloud_selected.png");
 	categoryCard().save(folder / "grid_bg.png");
 	card(250.0, 170.0, kCorner, kSnow, kSnow.towards(kIce, 0.25), kIce).save(folder / "popup_bg_white.png");
-	card(220.0, 25.0, 11.0, kYellow.towards(kSnow, 0.3), kYellow, kAmber).save(folder / "cell_bg_white.png");
+	card(220.0, 25.0, 11.0, kYellow.towards(kSnow, 0.3), kYellow, kAmber, 1.5)
+	    .save(folder / "cell_bg_white.png");
 	closeButton(false).save(folder / "CloseNormal.png");
 	closeButton(true).save(folder / "CloseSelected.png");
 }
