@@ -36,6 +36,7 @@ constexpr const char* kCategoryLabel = "Language Label";
 // The play button and the texts that hang under it.
 constexpr float kPlayBelowTop = 50.0f; // with several languages
 constexpr float kPlayTextSize = 22.0f;
+constexpr float kPlayTextWidthShare = 3.0f / 8.0f; // of the screen, clear of the controls at its edges
 constexpr float kPlayTextBoxHeight = 40.0f;
 constexpr float kPlayTextGap = 5.0f;
 constexpr float kPlayTextsHeight = kPlayTextGap + kPlayTextBoxHeight + 1.6f * kPlayTextSize;
@@ -130,7 +131,7 @@ Ref<Label> playButtonLabel(Node* above, float y) {
 
 void showInPlayButtonLabel(Label* label, const std::string& text) {
 	label->setText(text);
-	menus::fitOnOneLine(label, kPlayTextSize);
+	menus::fitOnOneLine(label, kPlayTextSize, visibleRect().size.width * kPlayTextWidthShare);
 	label->runAction(sequence({scaleTo(0.1f, 1.3f), scaleTo(0.2f, 1.0f)}));
 }
 

@@ -103,7 +103,7 @@ void GameLevelSelectScene::addTexts() {
 	    "fonts/arial.ttf", kTitleSize);
 	menus::styleTitle(title.get());
 	title->setBox(visible.width * 0.5f, 40.0f);
-	menus::fitOnOneLine(title.get(), kTitleSize);
+	menus::fitOnOneLine(title.get(), kTitleSize, visible.width * 0.5f);
 	title->setAnchor(0.5f, 1.0f);
 	title->setPosition(visible.width * 0.5f, visible.height - 5.0f);
 	addChild(title, 0);

@@ -86,14 +86,13 @@ void styleTitle(Label* label) {
 	label->setTextColour(kWhite);
 }
 
-void fitOnOneLine(Label* label, float fontSize) {
+void fitOnOneLine(Label* label, float fontSize, float width) {
 	label->setFontSize(fontSize);
 	const Ref<Label> line = Label::create("", "", 0.0f);
 	line->copyTextFrom(*label);
 	line->setBox(0.0f, 0.0f);
-	const float share = label->contentSize().width / line->contentSize().width;
-	if (share < 1.0f)
-		label->setFontSize(fontSize * share);
+	if (line->contentSize().width > width)
+		label->setFontSize(fontSize * width / line->contentSize().width);
 }
 
 Ref<Label> alertLabel(float boxHeight) {

@@ -28,8 +28,8 @@ engine::Ref<engine::Action> wobble(float restSeconds);
 /// The look of titles on the sky: white with a blue outline and a hard shadow, centred.
 void styleTitle(engine::Label* label);
 
-/// Makes the text smaller than `fontSize` when one line of its box can't hold it.
-void fitOnOneLine(engine::Label* label, float fontSize);
+/// Makes a text smaller than `fontSize` when it would be wider than this on a single line.
+void fitOnOneLine(engine::Label* label, float fontSize, float width);
 
 /// A label for short messages, outlined in black.
 engine::Ref<engine::Label> alertLabel(float boxHeight);

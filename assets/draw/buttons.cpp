@@ -15,10 +15,10 @@ constexpr double kPen = 5.0;
 constexpr double kSide = 56.0; // of the whole picture
 
 constexpr double kNavigationSide = 56.0; // units
-constexpr double kHomeSide = 64.0;
+constexpr double kHomeSide = 60.0;
 constexpr double kSwitchSide = 50.0; // three of them stand above each other beside a letter
 constexpr double kReplaySide = 40.0; // shown larger until it is pressed
-constexpr double kPlaySide = 108.0;
+constexpr double kPlaySide = 106.0;
 constexpr double kShareSide = 64.0;
 constexpr double kSignSide = 24.0;
 constexpr double kPlateHeight = 40.0;

@@ -1,7 +1,3 @@
-#include "app/Application.h"
-#include "app/GameManager.h"
-#include "app/LocalizationManager.h"
-#include "engine/files/Files.h"
 #include "engine/files/Sha256.h"
 #include "engine/input/Menu.h"
 #include "menus/AssetsDownloaderScene.h"
@@ -10,7 +6,7 @@
 #include "menus/GameLevelSelectScene.h"
 #include "menus/LanguageGridSelectionScene.h"
 #include "tests/engine/updater/HttpServer.h"
-#include "tests/support/Stage.h"
+#include "tests/menus/Screens.h"
 #include "tracing/GameProgressHUDLayer.h"
 #include "tracing/HelloWorldScene.h"
 
@@ -25,21 +21,6 @@ namespace {
 constexpr const char* kConfiguring = "Configuring Assets..";
 constexpr const char* kError = "Sorry, Configuration Error.\n Please Check Internet Connection & Try Again.";
 constexpr int kFewColours = 50; // fewer than a screen with pictures shows
-
-/// The first node of a kind in the tree that `isWanted` accepts; null when there is none.
-template <typename T, typename Predicate>
-T* find(Node* root, const Predicate& isWanted) {
-	if (T* node = dynamic_cast<T*>(root); node && isWanted(node))
-		return node;
-	for (const Ref<Node>& child : root->children())
-		if (T* node = find<T>(child.get(), isWanted))
-			return node;
-	return nullptr;
-}
-
-Label* labelWith(Node* root, const std::string& text) {
-	return find<Label>(root, [&](Label* label) { return label->text() == text; });
-}
 
 /// The screens that nothing in the game opens yet.
 class WaitingScreen : public testing::Test {
@@ -131,21 +112,17 @@ TEST_F(WaitingScreen, ExperimentalSceneLetsAFingerRubAndClearDots) {
 
 TEST_F(WaitingScreen, LanguageGridSelectsALanguage) {
 	LocalizationManager* languages = LocalizationManager::getInstance();
-	const char* const others[][3] = {
-	    {"en", "English", "English"},      {"ta", "Tamil", "தமிழ்"},
-	    {"hi", "Hindi", "हिन्दी"},          {"ar", "Arabic", "العربية"},
-	    {"ja", "Japanese", "日本語"},      {"th", "Thai", "ไทย"},
-	    {"pt", "Portuguese", "Português"}, {"id", "Indonesian", "Bahasa Indonesia"},
-	    {"ru", "Russian", "Русский"},      {"ko", "Korean", "한국어"},
-	    {"am", "Amharic", "አማርኛ"}};
-	for (const auto& [code, enName, nativeName] : others) {
-		const auto language = makeRef<LanguageModal>();
-		language->code = code;
-		language->enName = enName;
-		language->nativeName = nativeName;
-		language->isLeftToRight = true;
-		languages->languages.push_back(language);
-	}
+	addLanguages({{"en", "English", "English"},
+	              {"ta", "Tamil", "தமிழ்"},
+	              {"hi", "Hindi", "हिन्दी"},
+	              {"ar", "Arabic", "العربية"},
+	              {"ja", "Japanese", "日本語"},
+	              {"th", "Thai", "ไทย"},
+	              {"pt", "Portuguese", "Português"},
+	              {"id", "Indonesian", "Bahasa Indonesia"},
+	              {"ru", "Russian", "Русский"},
+	              {"ko", "Korean", "한국어"},
+	              {"am", "Amharic", "አማርኛ"}});
 	languages->setCurrentLanguageSelectedCategory("of another language");
 	const Ref<Scene> scene = open(LanguageGridSelectionScene::createScene());
 	EXPECT_GT(stage.screenshot("language_grid"), kFewColours);
