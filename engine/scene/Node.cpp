@@ -18,9 +18,14 @@ bool isBelow(const Node* node, const Node* ancestor) {
 
 } // namespace
 
-Node::Node() = default;
+int Node::count_ = 0;
+
+Node::Node() {
+	++count_;
+}
 
 Node::~Node() {
+	--count_;
 	if (hasListeners_)
 		EventDispatcher::get().removeListenersOf(this);
 	for (const Ref<Node>& child : children_) {

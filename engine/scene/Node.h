@@ -26,6 +26,9 @@ public:
 	Node();
 	~Node() override;
 	static Ref<Node> create() { return makeRef<Node>(); }
+	/// How many nodes there are in the whole program, on the screen or not. It settles when none is kept in
+	/// vain.
+	static int count() { return count_; }
 
 	// The tree. Children are drawn in the order of their z-orders, equal ones in the order of their arrival;
 	// those below 0 come under their parent's own picture.
@@ -150,6 +153,7 @@ private:
 	void cleanUp();
 	void insertChild(Ref<Node> child);
 
+	static int count_;
 	Node* parent_ = nullptr;
 	std::vector<Ref<Node>> children_;
 	std::unique_ptr<NodeTimeline> timeline_; // most nodes need none, nor a name
