@@ -87,6 +87,17 @@ bool isSameCategory(const Ref<LangaugeCategory>& a, const Ref<LangaugeCategory>&
 	return a->key == b->key && a->name == b->name;
 }
 
+/// A list that scrolls sideways, its foot in the middle of the screen at this height.
+Ref<ListView> newList(float y, float gap) {
+	const Ref<ListView> list = ListView::create();
+	list->setDirection(ListView::Direction::Horizontal);
+	list->setBounces(true);
+	list->setItemGap(gap);
+	list->setAnchor(0.5f, 0.0f);
+	list->setPosition(visibleRect().size.width * 0.5f, y);
+	return list;
+}
+
 Ref<Layout> languageItemModel() {
 	const Ref<Button> cloud = Button::create("layer_cloud_non_selected.png", "layer_cloud_non_selected.png");
 	cloud->setName(kLanguageButton);
@@ -195,13 +206,8 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 	languageRecords = languages()->languages;
 	const float categoryCardHeight = Button::create("grid_bg.png")->contentSize().height;
 
-	const Ref<ListView> list = ListView::create();
+	const Ref<ListView> list = newList(categoryCardHeight + kLanguageListGap, 2.0f);
 	languageListView = list.get();
-	list->setDirection(ListView::Direction::Horizontal);
-	list->setBounces(true);
-	list->setItemGap(2.0f);
-	list->setAnchor(0.5f, 0.0f);
-	list->setPosition(visibleRect().size.width * 0.5f, categoryCardHeight + kLanguageListGap);
 	list->setItemCallback(
 	    [this](ListView* sender, ListView::ItemEvent event) { languageChooseEvent(sender, event); });
 	list->setItemModel(languageItemModel());
@@ -256,13 +262,8 @@ void GameHomeAutomatedScene::languageChooseEvent(ListView* sender, ListView::Ite
 // The categories.
 
 void GameHomeAutomatedScene::setupSelectedLanguageCategoryList() {
-	const Ref<ListView> list = ListView::create();
+	const Ref<ListView> list = newList(kCategoryListY, 10.0f);
 	categoryListView = list.get();
-	list->setDirection(ListView::Direction::Horizontal);
-	list->setBounces(true);
-	list->setItemGap(10.0f);
-	list->setAnchor(0.5f, 0.0f);
-	list->setPosition(visibleRect().size.width * 0.5f, kCategoryListY);
 	list->setContentSize({0.0f, kCategoryListHeight});
 	list->setItemCallback(
 	    [this](ListView* sender, ListView::ItemEvent event) { languageCategoryChooseEvent(sender, event); });
@@ -402,8 +403,8 @@ void GameHomeAutomatedScene::settingsPopupButtonCommonCallback(MenuItem* sender)
 }
 
 void GameHomeAutomatedScene::openAlphabetsListPage() {
-	isLeaving = true;
-	Director::get().replaceScene(GameLevelSelectScene::createScene(), Transition::Fade, kFadeSeconds);
+	isLeaving =
+	    Director::get().replaceScene(GameLevelSelectScene::createScene(), Transition::Fade, kFadeSeconds);
 }
 
 // Leaving the app.

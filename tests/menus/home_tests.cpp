@@ -174,6 +174,8 @@ TEST(HomeScreen, TheFirstChoiceThatLeavesWins) {
 
 TEST(HomeScreen, ATouchBesideTheCardsChoosesNothing) {
 	Home home;
+	home.usePack({1, 2});
+	home.reopen();
 	const auto& cards = home.categories()->items();
 	const Vec2 gap =
 	    (home.middleOf(cards[0].get()) + Vec2(cards[0]->contentSize().width * 0.5f + 5.0f, 0.0f));
@@ -232,6 +234,17 @@ TEST(HomeScreen, AnotherLanguageBringsItsCategories) {
 	EXPECT_EQ(languages()->getCurrentLanguageSelectedCategory(), "capital_letters");
 	EXPECT_TRUE(labelWith(home.screen(), "English  [English]"));
 	EXPECT_TRUE(labelWith(home.categories(), "Small Letters"));
+}
+
+TEST(HomeScreen, ScrollsToTheCurrentLanguage) {
+	Home home;
+	addLanguages({{"aa", "A", "A"}, {"bb", "B", "B"}, {"cc", "C", "C"}, {"dd", "D", "D"}, {"ee", "E", "E"}});
+	std::ranges::reverse(languages()->languages);
+	home.reopen();
+	EXPECT_EQ(home.languages()->scrollOffset(), 0.0f);
+	home.stage.run(2.5f);
+	EXPECT_TRUE(isWithinReach(home.languages()->items().back().get()));
+	EXPECT_LT(home.languages()->scrollOffset(), -100.0f);
 }
 
 TEST(HomeScreen, ALanguageWithEqualCategoriesStartsWithItsFirstOneToo) {

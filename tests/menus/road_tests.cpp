@@ -67,7 +67,9 @@ TEST_P(Road, LeadsToTheLettersAndBackAgainAndAgain) {
 		ASSERT_TRUE(game.shown<GameHomeAutomatedScene>());
 		const auto* categories = find<ListView>(
 		    game.screen(), [](ListView* list) { return list->isVisible() && !list->items().empty(); });
-		const std::size_t category = static_cast<std::size_t>(round) % categories->items().size();
+		const std::size_t within =
+		    std::min<std::size_t>(categories->items().size(), 2); // others may be cut off
+		const std::size_t category = static_cast<std::size_t>(round) % within;
 		game.open(categories->items()[category].get());
 
 		ASSERT_TRUE(game.shown<GameLevelSelectScene>());
@@ -149,6 +151,20 @@ TEST(LetterGrid, TurnsItsPagesBySwipesAndArrowsInAnyOrder) {
 	grid.stage.run(0.2f);
 	grid.open(labelWith(grid.screen(), "12"));
 	EXPECT_EQ(grid.openedLetter(), "12");
+}
+
+TEST(LetterGrid, MarksTheLetterThatWasOpenedLast) {
+	LetterGrid grid(25);
+	const auto isMarked = [&](const char* letter) {
+		return labelWith(grid.screen(), letter)->textColour() == kWhite;
+	};
+	EXPECT_TRUE(isMarked("0"));
+	grid.open(labelWith(grid.screen(), "3"));
+	grid.open(grid.button("btn_back_home.png"));
+	EXPECT_TRUE(isMarked("3"));
+	EXPECT_FALSE(isMarked("0"));
+	grid.show(2); // has no such letter
+	EXPECT_FALSE(isMarked("0") || isMarked("1"));
 }
 
 TEST(LetterGrid, ReadsFromTheRightWhereTheLanguageDoes) {
