@@ -2,9 +2,9 @@
 
 #include "app/GameManager.h"
 #include "app/GameSoundManager.h"
-#include "engine/input/Menu.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
+#include "engine/ui/Menu.h"
 
 using namespace engine;
 
@@ -102,6 +102,7 @@ void CurrentTracingLine::prepareForTracingAndSetupAnimations(Sprite* letterSprit
 	startPathAnimatonForCurrentLine();
 
 	const Ref<Sprite> hand = Sprite::withFile("hand.png");
+	hand->setAnchor(0.5f, 1.0f); // its fingertip
 	hand->setVisible(false);
 	hand->setOpacity(kHintOpacity);
 	letterSprite->addChild(hand, kHintZOrder);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/records/DotModal.h"
-#include "engine/input/MenuItem.h"
 #include "engine/render/Sprite.h"
+#include "engine/ui/MenuItem.h"
 #include "tracing/TracingLetterLevel.h"
 
 #include <vector>

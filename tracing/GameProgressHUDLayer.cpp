@@ -1,9 +1,9 @@
 #include "tracing/GameProgressHUDLayer.h"
 
 #include "engine/core/Log.h"
-#include "engine/input/Menu.h"
 #include "engine/render/ProgressTimer.h"
 #include "engine/scene/Actions.h"
+#include "engine/ui/Menu.h"
 
 using namespace engine;
 
@@ -51,8 +51,8 @@ void GameProgressHUDLayer::createHUDAndlayoutComponenetsForGameProgressHUD() {
 	for (int number = 0; number < 3; ++number) {
 		auto holder = makeRef<GameProgressHUDButtonHolder>();
 		holder->createCurrentButtonHolder(number);
-		const auto item = SpriteMenuItem::create(holder, holder,
-												 [this](MenuItem* sender) { btnProgressLevelClicked(sender); });
+		const auto item = SpriteMenuItem::create(
+		    holder, holder, [this](MenuItem* sender) { btnProgressLevelClicked(sender); });
 		item->setTag(number);
 		holder->setScale(kButtonScales[number]);
 		items.push_back(item);
@@ -66,7 +66,7 @@ void GameProgressHUDLayer::createHUDAndlayoutComponenetsForGameProgressHUD() {
 
 void GameProgressHUDLayer::btnProgressLevelClicked(MenuItem* sender) {
 	const auto* holder =
-		static_cast<GameProgressHUDButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
+	    static_cast<GameProgressHUDButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
 	log("Clicked Buton level tag %d ", holder->getButtonTag());
 	if (progressHudDelegate)
 		progressHudDelegate->btnProgressLevelMenuSelectedByUser(holder->getButtonTag());

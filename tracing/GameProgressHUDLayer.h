@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/input/MenuItem.h"
 #include "engine/scene/Layer.h"
+#include "engine/ui/MenuItem.h"
 #include "tracing/GameProgressHUDDelegate.h"
 
 /// One button of the progress HUD: a star with its number, and a pie at its middle that fills over and over.
@@ -16,8 +16,8 @@ private:
 	int buttonTag = 0;
 };
 
-/// Three numbered star buttons in a column; a tap tells the delegate the button's number. Create it, set the delegate,
-/// give it its size, then lay it out. The delegate has to stay alive while the layer can be tapped.
+/// Three numbered star buttons in a column; a tap tells the delegate the button's number. Create it, set the
+/// delegate, give it its size, then lay it out. The delegate has to stay alive while the layer can be tapped.
 class GameProgressHUDLayer : public engine::Layer {
 public:
 	void createHUDAndlayoutComponenetsForGameProgressHUD();

@@ -19,10 +19,10 @@ constexpr const char* kTitleFont = "fonts/Marker Felt.ttf";
 constexpr const char* kLetterImage = "res/aaah.png";
 constexpr float kAlphaThreshold = 0.05f;
 constexpr float kHoleScale = 5.0f;
-constexpr float kLapSeconds = 3.0f;       // of the marker along its path
+constexpr float kLapSeconds = 3.0f;              // of the marker along its path
 constexpr float kStreakInterval = 1.0f / 240.0f; // seconds
-constexpr float kStreakDistance = 4.0f;   // units behind the marker
-constexpr float kDotReach = 5.0f;         // units from a finger to a dot that it clears
+constexpr float kStreakDistance = 4.0f;          // units behind the marker
+constexpr float kDotReach = 5.0f;                // units from a finger to a dot that it clears
 
 } // namespace
 
@@ -40,8 +40,9 @@ bool HelloWorld::init() {
 		return false;
 	if (!Files::get().exists(kTitleFont)) {
 		std::printf("Error while loading: %s\n", "'fonts/Marker Felt.ttf'");
-		std::printf("Depending on how you compiled you might have to add 'Resources/' in front of filenames in "
-					"HelloWorldScene\n");
+		std::printf(
+		    "Depending on how you compiled you might have to add 'Resources/' in front of filenames in "
+		    "HelloWorldScene\n");
 		return true;
 	}
 	const Ref<Label> title = Label::create("Hello World", kTitleFont, 24.0f);
@@ -56,8 +57,8 @@ void HelloWorld::eraseFeature() {
 	picture->setAnchor(0.0f, 0.0f);
 
 	eraseClipper = ClippingNode::create(picture);
-	eraseClipper->setContentSize(
-		{picture->contentSize().width * picture->scaleX(), picture->contentSize().height * picture->scaleY()});
+	eraseClipper->setContentSize({picture->contentSize().width * picture->scaleX(),
+	                              picture->contentSize().height * picture->scaleY()});
 	eraseClipper->setAnchor(0.5f, 0.5f);
 	eraseClipper->setPosition(contentSize().centre());
 
@@ -110,13 +111,13 @@ void HelloWorld::addLetter() {
 	container->addChild(faint, 6);
 
 	strokePointArrays = {{{61.6667f, 113.0f},
-						  {77.0f, 108.0f},
-						  {91.0f, 115.0f},
-						  {94.0f, 127.0f},
-						  {86.0f, 139.0f},
-						  {75.0f, 145.0f},
-						  {61.0f, 140.0f},
-						  {57.0f, 127.0f}}};
+	                      {77.0f, 108.0f},
+	                      {91.0f, 115.0f},
+	                      {94.0f, 127.0f},
+	                      {86.0f, 139.0f},
+	                      {75.0f, 145.0f},
+	                      {61.0f, 140.0f},
+	                      {57.0f, 127.0f}}};
 	motionPath.clear();
 	for (const Points& stroke : strokePointArrays)
 		motionPath.insert(motionPath.end(), stroke.begin(), stroke.end());
@@ -130,14 +131,16 @@ void HelloWorld::addMarker(Points path) {
 	marker->runAction(repeatForever(cardinalSplineTo(kLapSeconds, std::move(path), 0.0f)));
 	faintLetterSprite->addChild(marker, 0);
 
-	const Ref<MotionStreak> streak = MotionStreak::create(1.0f, 3.0f, 25.0f, {160, 160, 160},
-														  TextureCache::get().texture("res/particle-fire.png"));
+	const Ref<MotionStreak> streak = MotionStreak::create(
+	    1.0f, 3.0f, 25.0f, {160, 160, 160}, TextureCache::get().texture("res/particle-fire.png"));
 	motionStreak = streak.get();
 	faintLetterSprite->addChild(streak, marker->zOrder() - 1);
-	marker->scheduleEvery("motion1scheduler", kStreakInterval, [marker = marker.get(), streak = streak.get()](float) {
-		const float angle = -(marker->rotation() + 90.0f) * std::numbers::pi_v<float> / 180.0f;
-		streak->setPosition(marker->position() + Vec2(std::cos(angle), std::sin(angle)) * kStreakDistance);
-	});
+	marker->scheduleEvery(
+	    "motion1scheduler", kStreakInterval, [marker = marker.get(), streak = streak.get()](float) {
+		    const float angle = -(marker->rotation() + 90.0f) * std::numbers::pi_v<float> / 180.0f;
+		    streak->setPosition(marker->position() +
+		                        Vec2(std::cos(angle), std::sin(angle)) * kStreakDistance);
+	    });
 }
 
 void HelloWorld::addSmokeDots(Node* container) {

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "engine/input/MenuItem.h"
 #include "engine/input/Touch.h"
 #include "engine/render/ClippingNode.h"
 #include "engine/render/DrawNode.h"
 #include "engine/render/MotionStreak.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/MenuItem.h"
 
 #include <vector>
 
-/// A scene to try out effects: a picture that a finger rubs away, and a marker that flies along a letter's path with a
-/// trail behind it. By itself it shows only its title.
+/// A scene to try out effects: a picture that a finger rubs away, and a marker that flies along a letter's
+/// path with a trail behind it. By itself it shows only its title.
 class HelloWorld : public engine::Scene {
 public:
 	using Points = std::vector<engine::Vec2>;

@@ -11,13 +11,13 @@
 #include "engine/scene/Director.h"
 #include "menus/GameLevelSelectScene.h"
 #include "tracing/RandomColour.h"
+#include "tracing/ScreenPlaces.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr float kMusicVolume = 0.23f;
-constexpr float kWidestLetter = 0.7f; // share of the visible width
 
 // Seconds from the screen's start.
 constexpr float kFlyInStart = 0.25f;
@@ -28,7 +28,6 @@ constexpr float kStartingLetterSound = 1.3f;
 
 constexpr float kGuidedFadeIn = 1.5f;  // seconds
 constexpr float kGuidedFadeOut = 2.0f; // seconds
-constexpr float kButtonInset = 1.25f;  // button sizes from the corner to the button's centre
 
 enum ZOrder {
 	kSuccessGlowZ = 110,
@@ -42,6 +41,7 @@ enum ZOrder {
 	kSnowZ = 30,
 };
 constexpr int kMenuLayerTag = 999;
+constexpr const char* kLetterSoundKey = "letter sound";
 
 Size visibleSize() {
 	return Director::get().visibleRect().size;
@@ -153,7 +153,7 @@ void LetterTracingScene::playStartingLetterSoundAfterDelay(float /*elapsedSecond
 }
 
 void LetterTracingScene::playLetterSoundAfter(float seconds) {
-	scheduleOnce("letter sound", seconds, [this, seconds] { playStartingLetterSoundAfterDelay(seconds); });
+	scheduleOnce(kLetterSoundKey, seconds, [this, seconds] { playStartingLetterSoundAfterDelay(seconds); });
 }
 
 // From one level to the next.
@@ -167,7 +167,8 @@ void LetterTracingScene::tracingCompletedForLevel(int /*level*/) {
 		return;
 	case TracingLevelGuided:
 		if (!blindLetterHolder) {
-			// The success show says the letter.
+			// The success show says the letter; a quick child is there before the preview's last word.
+			unschedule(kLetterSoundKey);
 			runAction(sequence({delay(1.0f), call([this] { runSuccessAnimation(); })}));
 			return;
 		}
@@ -293,12 +294,8 @@ void LetterTracingScene::createAllButtons() {
 
 void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<Sprite>& pressed, bool onTheLeft,
 										 MenuItem::Callback callback) {
-	const Rect visible = Director::get().visibleRect();
-	const Size size = picture->contentSize();
-	const float inset = kButtonInset * size.width;
 	const Ref<MenuItem> item = SpriteMenuItem::create(picture, pressed, std::move(callback));
-	item->setPosition(onTheLeft ? visible.minX() + inset : visible.maxX() - inset,
-					  visible.maxY() - kButtonInset * size.height);
+	item->setPosition(cornerButtonCentre(picture->contentSize(), onTheLeft));
 	const Ref<Menu> menu = Menu::create({item});
 	menu->setPosition(0.0f, 0.0f);
 	addChild(menu, kButtonZ);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/records/LetterModal.h"
-#include "engine/input/Menu.h"
 #include "engine/input/Touch.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Menu.h"
 #include "tracing/GameProgressHUDDelegate.h"
 #include "tracing/SucessHUDLayer.h"
 #include "tracing/TracingLetterSpriteHolder.h"

@@ -23,8 +23,8 @@ public:
 	/// without shapes of its own gets the Tamil ones. A letter may have no strokes.
 	Lines getAllLinesArrayForCurrentSelectedLetter(engine::Sprite* letterSprite);
 
-	/// Where the current letter stands in its category, from 0; −1 if the category doesn't hold it. Letters that are
-	/// written alike are told apart.
+	/// Where the current letter stands in its category, from 0; −1 if the category doesn't hold it. Letters
+	/// that are written alike are told apart.
 	int getCurrentLetterPosition();
 	bool hasPreviousLetter() { return getCurrentLetterPosition() > 0; }
 	bool hasNextLetter();

@@ -3,11 +3,12 @@
 #include "app/GameManager.h"
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
-#include "engine/input/Menu.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
+#include "engine/ui/Menu.h"
 #include "tracing/LetterTracingScene.h"
 #include "tracing/LettersManagerSingleton.h"
+#include "tracing/ScreenPlaces.h"
 
 #include <cmath>
 
@@ -18,7 +19,10 @@ namespace {
 constexpr float kSlideSeconds = 0.1f;
 constexpr float kTransitionSeconds = 1.0f;
 constexpr int kMenuZOrder = 522;
+constexpr float kEdgeGap = 7.0f; // units between the bottom menu's buttons and the screen's edge
 constexpr float kSideMenuGap = 50.0f;
+constexpr float kCornerGap = 6.0f;          // units between the side menu and the button in the corner above it
+constexpr float kRoomInReplayButton = 0.6f; // share of its width, within the arrow
 constexpr float kBottomMenuGap = 20.0f;
 constexpr int kSideBackgroundOpacity = 20;
 constexpr int kBottomBackgroundOpacity = 50;
@@ -42,9 +46,22 @@ Ref<Label> whiteText(const std::string& text, float fontSize) {
 	return label;
 }
 
+void fitInto(Label* label, float width) {
+	const float itsOwn = label->contentSize().width;
+	if (itsOwn > width)
+		label->setScale(width / itsOwn);
+}
+
+/// The button in the corner above the side menu, whose own buttons stand in line with it.
+Rect cornerButton() {
+	const Size size = Sprite::withFrame("btn_menu.png")->contentSize();
+	return {cornerButtonCentre(size, false) - size.centre(), size};
+}
+
 /// Hangs a caption below a button's picture, `drop` picture heights under its lower edge.
 void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
 	const Ref<Label> caption = whiteText(text, fontSize);
+	fitInto(caption.get(), 2.0f * (cornerButton().centre().x - widestLetterEdge()));
 	caption->setAnchor(0.5f, 0.0f);
 	const Size size = picture->contentSize();
 	caption->setPosition(size.width * 0.5f, -size.height * drop);
@@ -77,6 +94,13 @@ struct NeighbourMenu {
 	bool arrowSwings;
 };
 
+/// How high the bottom menu's buttons stand: in its middle, or on a low screen as near to the edge as lets a letter be.
+float bottomRow(Size menu, Size button) {
+	const float underLetter = lowestInk() - button.height * 0.5f;
+	const float lowest = button.height * 0.5f + kEdgeGap;
+	return std::min(menu.height * 0.5f, std::max(underLetter, lowest));
+}
+
 /// An arrow and the neighbour's letter, the arrow outermost.
 void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	const Ref<Sprite> arrowPicture = Sprite::withFrame("btn_back_home.png");
@@ -90,8 +114,9 @@ void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 
 	const Ref<Menu> menu =
 		neighbour.onTheLeft ? Menu::create({arrow, text}) : Menu::create({text, arrow});
-	const float inset = 3.0f * arrowPicture->contentSize().width;
-	menu->setPosition(neighbour.onTheLeft ? inset : area.width - inset, area.height * 0.5f);
+	const Size button = arrowPicture->contentSize();
+	const float inset = 3.0f * button.width;
+	menu->setPosition(neighbour.onTheLeft ? inset : area.width - inset, bottomRow(area, button));
 	menu->alignHorizontally(kBottomMenuGap);
 	background->addChild(menu, kMenuZOrder);
 
@@ -147,6 +172,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
 	again->setScale(1.3f);
 	const Ref<Label> letterOnButton = whiteText(letter ? letter->letter : "", 0.2f * width);
+	fitInto(letterOnButton.get(), again->contentSize().width * kRoomInReplayButton);
 	letterOnButton->setPosition(again->contentSize().centre());
 	again->addChild(letterOnButton);
 	const auto replay =
@@ -154,9 +180,11 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 							   [this](MenuItem* sender) { btnReplayCurrentLetterCallBack(sender); });
 
 	const Ref<Menu> menu = Menu::create({pronounce, blindMode, replay});
-	menu->setPosition(0.15f * width, 0.5f * contentSize().height);
 	menu->alignVertically(kSideMenuGap);
 	background->addChild(menu, kMenuZOrder);
+	const Rect corner = cornerButton();
+	const Vec2 below = toNodeSpace({corner.centre().x, corner.minY() - kCornerGap});
+	menu->setPosition(below.x, std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
 }
 
 void SucessHUDLayer::layoutComponenetsForBottomLettersMenu() {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/input/MenuItem.h"
 #include "engine/scene/Layer.h"
 #include "engine/text/Label.h"
+#include "engine/ui/MenuItem.h"
 
 /// Where a menu of the tracing screen goes when it makes room.
 enum DirectionToHide {
