@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/files/AssetUpdater.h"
-#include "engine/input/Menu.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Menu.h"
+#include "engine/updater/AssetUpdater.h"
 
 /// Brings the current language's downloadable assets up to date, showing how far it is, and then opens the
 /// letter grid. When that fails, even after some silent retries, it says so and offers another try.

@@ -1,9 +1,9 @@
 #include "menus/ChooseLettersGridScene.h"
 
 #include "engine/files/Files.h"
-#include "engine/input/Menu.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Menu.h"
 
 #include <cstdio>
 

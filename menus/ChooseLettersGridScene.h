@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/input/MenuItem.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/MenuItem.h"
 #include "engine/ui/Widget.h"
 
 /// The plainest scene: a greeting and a button that closes the app.

@@ -2,10 +2,10 @@
 
 #include "app/records/LangaugeCategory.h"
 #include "app/records/LanguageModal.h"
-#include "engine/input/Menu.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Menu.h"
 
 #include <string>
 #include <vector>

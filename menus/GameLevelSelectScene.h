@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/input/MenuItem.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/MenuItem.h"
 #include "widgets/PageControl.h"
 #include "widgets/SlidingMenuGrid.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/input/Menu.h"
+#include "engine/ui/Menu.h"
 
 /// What parents need on the home screen, at its edges: buttons, and what they do.
 namespace menus {

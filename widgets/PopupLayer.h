@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/input/Menu.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
+#include "engine/ui/Menu.h"
 
 #include <functional>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/input/Menu.h"
+#include "engine/ui/Menu.h"
 #include "widgets/GameSlidingMenuDelegate.h"
 
 #include <optional>

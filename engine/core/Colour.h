@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace engine {
 
@@ -16,6 +17,10 @@ struct Colour {
 		: r(static_cast<std::uint8_t>(r)), g(static_cast<std::uint8_t>(g)), b(static_cast<std::uint8_t>(b)),
 		  a(static_cast<std::uint8_t>(a)) {}
 	constexpr bool operator==(const Colour&) const = default;
+	/// One colour seen through the other: a white one leaves it as it is.
+	constexpr Colour operator*(Colour other) const {
+		return {r * other.r / 255, g * other.g / 255, b * other.b / 255, a * other.a / 255};
+	}
 };
 
 /// A colour of four free numbers.
@@ -29,5 +34,11 @@ struct ColourF {
 
 inline constexpr Colour kWhite{255, 255, 255};
 inline constexpr Colour kBlack{0, 0, 0};
+
+/// The colour that lies at `share` of the way from one to the other, or beyond, as far as there are colours.
+Colour mix(Colour from, Colour to, float share);
+
+/// Reads "#RRGGBB" or "#RRGGBBAA"; anything else gives the fallback.
+Colour colourFromText(const std::string& text, Colour fallback = kWhite);
 
 } // namespace engine

@@ -67,7 +67,6 @@ public:
 
 	/// Off during scene changes; set by the director. Touches that are under way are cancelled.
 	void setTouchesEnabled(bool enabled);
-	bool areTouchesEnabled() const { return touchesEnabled_; }
 
 private:
 	EventDispatcher() = default;

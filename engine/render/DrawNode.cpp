@@ -10,8 +10,7 @@ constexpr float kRim = 0.5f; // units
 constexpr Colour kNothing{0, 0, 0, 0};
 
 Vertex corner(Vec2 point, Colour colour) {
-	const auto channel = [&colour](int value) { return static_cast<std::uint8_t>(value * colour.a / 255); };
-	return {point, {}, channel(colour.r), channel(colour.g), channel(colour.b), colour.a};
+	return Vertex::painted(point, {}, colour, 1.0f);
 }
 
 /// The polygon with all its edges moved outwards; empty when it has no area.

@@ -29,17 +29,9 @@ void MotionStreak::visit(Renderer& renderer, const Transform& parentToWorld, flo
 		const Vec2 side = Vec2(before.y - after.y, after.x - before.x) * (width_ / 2.0f / length);
 
 		const float alpha = strength * std::max(1.0f - spots_[i].age / fadeSeconds_, 0.0f);
-		const auto channel = [alpha](int value) {
-			return static_cast<std::uint8_t>(static_cast<float>(value) * alpha);
-		};
 		const float along = static_cast<float>(i) / static_cast<float>(spots_.size() - 1);
-		const Colour paint = colour();
-		Vertex left{parentToWorld.apply(spots_[i].point + side),
-		            {0.0f, along},
-		            channel(paint.r),
-		            channel(paint.g),
-		            channel(paint.b),
-		            channel(255)};
+		const Vertex left =
+			Vertex::painted(parentToWorld.apply(spots_[i].point + side), {0.0f, along}, colour(), alpha);
 		Vertex right = left;
 		right.position = parentToWorld.apply(spots_[i].point - side);
 		right.texel.x = 1.0f;

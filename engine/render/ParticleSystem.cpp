@@ -1,9 +1,9 @@
 #include "engine/render/ParticleSystem.h"
 
+#include "engine/core/Colour.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/files/PropertyList.h"
-#include "engine/render/ColourText.h"
 #include "engine/scene/Director.h"
 
 #include <numbers>

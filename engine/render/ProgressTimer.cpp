@@ -40,17 +40,10 @@ void ProgressTimer::draw(Renderer& renderer, const Transform& toWorld, float opa
 	                  std::clamp(midpoint_.y * contentSize().height, ink.minY(), ink.maxY()));
 	const Colour paint = sprite_->paint();
 	const auto vertex = [&](Vec2 point) {
-		const auto channel = [opacity](int value) {
-			return static_cast<std::uint8_t>(static_cast<float>(value) * opacity);
-		};
 		const Vec2 share((point.x - ink.minX()) / ink.size.width, (ink.maxY() - point.y) / ink.size.height);
-		return Vertex{
-		    toWorld.apply(point),
-		    {texels.minX() + share.x * texels.size.width, texels.minY() + share.y * texels.size.height},
-		    channel(paint.r),
-		    channel(paint.g),
-		    channel(paint.b),
-		    channel(255)};
+		const Vec2 texel(texels.minX() + share.x * texels.size.width,
+		                 texels.minY() + share.y * texels.size.height);
+		return Vertex::painted(toWorld.apply(point), texel, paint, opacity);
 	};
 
 	// A fan around the middle: along the rim from corner to corner, up to where the sweep ends.

@@ -18,6 +18,14 @@ struct Vertex {
 	Vec2 position;
 	Vec2 texel; // share of the texture, (0, 0) its top-left corner
 	std::uint8_t r, g, b, a;
+
+	static Vertex painted(Vec2 position, Vec2 texel, Colour colour, float opacity) {
+		const float strength = opacity * static_cast<float>(colour.a) / 255.0f;
+		const auto channel = [strength](int value) {
+			return static_cast<std::uint8_t>(static_cast<float>(value) * strength + 0.5f);
+		};
+		return {position, texel, channel(colour.r), channel(colour.g), channel(colour.b), channel(255)};
+	}
 };
 
 /// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows. Everything between two

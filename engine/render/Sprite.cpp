@@ -5,14 +5,6 @@
 
 namespace engine {
 
-namespace {
-
-Colour blended(Colour a, Colour b) {
-	return Colour(a.r * b.r / 255, a.g * b.g / 255, a.b * b.b / 255, a.a * b.a / 255);
-}
-
-} // namespace
-
 Sprite::Sprite() {
 	setAnchor(0.5f, 0.5f);
 }
@@ -103,7 +95,7 @@ Rect Sprite::inkRect() const {
 }
 
 Colour Sprite::paint() const {
-	return tint_ == kWhite ? colour() : blended(tint_, colour());
+	return tint_ == kWhite ? colour() : tint_ * colour();
 }
 
 void Sprite::draw(Renderer& renderer, const Transform& toWorld, float opacity) {

@@ -1,9 +1,9 @@
 #include "engine/render/SpriteFrame.h"
 
+#include "engine/core/Colour.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/PropertyList.h"
-#include "engine/render/ColourText.h"
 #include "engine/scene/Director.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "engine/scene/Action.h"
 
-#include "engine/scene/Pool.h"
+#include "engine/core/Pool.h"
 
 #include <algorithm>
 

@@ -9,11 +9,6 @@ namespace engine {
 
 namespace {
 
-std::uint8_t mixChannel(int from, int to, float share) {
-	return static_cast<std::uint8_t>(std::clamp(std::lerp(float(from), float(to), share), 0.0f, 255.0f) +
-	                                 0.5f);
-}
-
 class ScaleTo : public Action {
 public:
 	ScaleTo(float seconds, float x, float y) : Action(seconds), toX_(x), toY_(y) {}
@@ -62,7 +57,9 @@ class FadeTo : public Action {
 public:
 	FadeTo(float seconds, int opacity) : Action(seconds), to_(opacity) {}
 	void begin(Node& node) override { from_ = node.opacity(); }
-	void progress(Node& node, float share) override { node.setOpacity(mixChannel(from_, to_, share)); }
+	void progress(Node& node, float share) override {
+		node.setOpacity(from_ + static_cast<int>(std::lround(static_cast<float>(to_ - from_) * share)));
+	}
 	Ref<Action> clone() const override { return makeRef<FadeTo>(duration(), to_); }
 
 private:
@@ -73,11 +70,11 @@ private:
 class TintTo : public Action {
 public:
 	TintTo(float seconds, Colour to) : Action(seconds), to_(to) {}
-	void begin(Node& node) override { from_ = node.colour(); }
-	void progress(Node& node, float share) override {
-		node.setColour({mixChannel(from_.r, to_.r, share), mixChannel(from_.g, to_.g, share),
-		                mixChannel(from_.b, to_.b, share), from_.a});
+	void begin(Node& node) override {
+		from_ = node.colour();
+		to_.a = from_.a;
 	}
+	void progress(Node& node, float share) override { node.setColour(mix(from_, to_, share)); }
 	Ref<Action> clone() const override { return makeRef<TintTo>(duration(), to_); }
 
 protected:
@@ -91,7 +88,7 @@ public:
 	    : TintTo(seconds, kWhite), red_(red), green_(green), blue_(blue) {}
 	void begin(Node& node) override {
 		TintTo::begin(node);
-		to_ = {(from_.r + red_) & 255, (from_.g + green_) & 255, (from_.b + blue_) & 255};
+		to_ = {(from_.r + red_) & 255, (from_.g + green_) & 255, (from_.b + blue_) & 255, from_.a};
 	}
 	Ref<Action> clone() const override { return makeRef<TintBy>(duration(), red_, green_, blue_); }
 

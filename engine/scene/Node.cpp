@@ -278,10 +278,4 @@ void Node::visit(Renderer& renderer, const Transform& parentToWorld, float inher
 			(*child)->visit(renderer, toWorld, opacityBelow);
 }
 
-void Node::visitChildren(Renderer& renderer, const Transform& toWorld, float opacity) {
-	for (const Ref<Node>& child : children_)
-		if (child->visible_)
-			child->visit(renderer, toWorld, opacity);
-}
-
 } // namespace engine

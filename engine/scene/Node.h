@@ -141,9 +141,6 @@ protected:
 
 	/// Hands the node's own picture to the renderer; `opacity` is from 0 to 1, everything above it included.
 	virtual void draw(Renderer& /*renderer*/, const Transform& /*toWorld*/, float /*opacity*/) {}
-	/// Draws all children in their order, for nodes that draw nothing of their own. `opacity` is what they
-	/// inherit.
-	void visitChildren(Renderer& renderer, const Transform& toWorld, float opacity);
 
 private:
 	friend class EventDispatcher;

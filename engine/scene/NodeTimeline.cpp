@@ -1,7 +1,7 @@
 #include "engine/scene/NodeTimeline.h"
 
+#include "engine/core/Pool.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/Pool.h"
 
 #include <algorithm>
 

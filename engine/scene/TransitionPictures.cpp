@@ -21,8 +21,10 @@ constexpr float kShadowReach = 1.6f;    // how far the page's shadow reaches, in
 constexpr float kShadowOpacity = 0.35f; // at its darkest
 constexpr int kTurnedShadowLayers = 8;
 constexpr float kTurnedShadowOpacity = 0.03f; // of each layer
-constexpr float kBackPictureShare = 0.12f;    // how much of the picture shines through the paper
-constexpr float kPaper[3] = {250.0f, 247.0f, 240.0f};
+constexpr float kShadeOfFront = 0.35f; // darkness where the paper stands upright
+constexpr float kShadeOfBack = 0.21f;
+constexpr Colour kPaper{250, 247, 240};
+constexpr Colour kShiningThrough{255, 255, 255, 30}; // the picture, seen from the paper's back
 
 float smooth(float share) {
 	return share * share * (3.0f - 2.0f * share);
@@ -64,13 +66,8 @@ std::vector<Vec2> cut(const std::vector<Vec2>& polygon, const Roll& roll, float 
 	return kept;
 }
 
-struct Paint {
-	float r, g, b; // 0 to 255
-	float opacity;
-};
-
-std::uint8_t channel(float value) {
-	return static_cast<std::uint8_t>(value + 0.5f);
+Colour shadowOf(float opacity) {
+	return {0, 0, 0, static_cast<int>(std::lround(opacity * 255.0f))};
 }
 
 class PagePainter {
@@ -85,22 +82,16 @@ public:
 
 	/// The page between two lines across the roll's way, with a paint for each line.
 	template <typename Place>
-	void drawBand(Texture* texture, float from, float to, const Paint& paintFrom, const Paint& paintTo,
+	void drawBand(Texture* texture, float from, float to, Colour paintFrom, Colour paintTo,
 	              const Place& placeOf) {
 		const std::vector<Vec2> band = cut(cut(page_, roll_, from, 1.0f), roll_, to, -1.0f);
 		std::vector<Vertex> corners;
 		const auto add = [&](Vec2 point) {
 			const float share =
 			    to > from ? std::clamp((roll_.along(point) - from) / (to - from), 0.0f, 1.0f) : 0.0f;
-			const auto mix = [=](float a, float b) { return a + (b - a) * share; };
-			const float opacity = mix(paintFrom.opacity, paintTo.opacity);
-			corners.push_back({placeOf(point),
-			                   {(point.x - visible_.minX()) / visible_.size.width,
-			                    (visible_.maxY() - point.y) / visible_.size.height},
-			                   channel(mix(paintFrom.r, paintTo.r) * opacity),
-			                   channel(mix(paintFrom.g, paintTo.g) * opacity),
-			                   channel(mix(paintFrom.b, paintTo.b) * opacity),
-			                   channel(255.0f * opacity)});
+			const Vec2 texel((point.x - visible_.minX()) / visible_.size.width,
+			                 (visible_.maxY() - point.y) / visible_.size.height);
+			corners.push_back(Vertex::painted(placeOf(point), texel, mix(paintFrom, paintTo, share), 1.0f));
 		};
 		for (std::size_t i = 2; i < band.size(); ++i) {
 			add(band[0]);
@@ -113,8 +104,7 @@ public:
 
 	/// What lies still on the ground.
 	void drawFlatPart() {
-		const Paint plain{255.0f, 255.0f, 255.0f, 1.0f};
-		drawBand(picture_, -kFarAway, roll_.edge, plain, plain, [](Vec2 point) { return point; });
+		drawBand(picture_, -kFarAway, roll_.edge, kWhite, kWhite, [](Vec2 point) { return point; });
 	}
 
 	/// The part that bends up and over, from the ground on, so that what lies higher is drawn later.
@@ -126,7 +116,7 @@ public:
 
 	/// On the part that still lies flat: a few faint layers, each a little further out, make a soft edge.
 	void drawShadowOfTurnedPart() {
-		const Paint faint{0.0f, 0.0f, 0.0f, kTurnedShadowOpacity};
+		const Colour faint = shadowOf(kTurnedShadowOpacity);
 		for (int layer = 1; layer <= kTurnedShadowLayers; ++layer) {
 			const Vec2 offset = roll_.way * (roll_.radius * -0.05f * static_cast<float>(layer));
 			const auto placeOf = [&](Vec2 point) { return roll_.bent(point) + offset; };
@@ -138,7 +128,7 @@ public:
 
 	/// Darkens the ground from one line across the way to another.
 	void drawShadow(float from, float to, float opacityFrom, float opacityTo) {
-		drawBand(nullptr, from, to, {0.0f, 0.0f, 0.0f, opacityFrom}, {0.0f, 0.0f, 0.0f, opacityTo},
+		drawBand(nullptr, from, to, shadowOf(opacityFrom), shadowOf(opacityTo),
 		         [](Vec2 point) { return point; });
 	}
 
@@ -151,18 +141,15 @@ private:
 	void drawPaper(float from, float to, float turnFrom, float turnTo) {
 		const auto placeOf = [this](Vec2 point) { return roll_.bent(point); };
 		const bool showsBack = turnFrom + turnTo > kPi;
-		const auto lit = [=](float turn, const float* colour) {
-			const float light = 1.0f - 0.35f * std::sin(turn) * (showsBack ? 0.6f : 1.0f);
-			return Paint{colour[0] * light, colour[1] * light, colour[2] * light, 1.0f};
+		const auto lit = [=](float turn, Colour paper) {
+			return mix(paper, kBlack, std::sin(turn) * (showsBack ? kShadeOfBack : kShadeOfFront));
 		};
-		constexpr float kWhitePaint[3] = {255.0f, 255.0f, 255.0f};
 		if (!showsBack) {
-			drawBand(picture_, from, to, lit(turnFrom, kWhitePaint), lit(turnTo, kWhitePaint), placeOf);
+			drawBand(picture_, from, to, lit(turnFrom, kWhite), lit(turnTo, kWhite), placeOf);
 			return;
 		}
 		drawBand(nullptr, from, to, lit(turnFrom, kPaper), lit(turnTo, kPaper), placeOf);
-		const Paint faint{255.0f, 255.0f, 255.0f, kBackPictureShare};
-		drawBand(picture_, from, to, faint, faint, placeOf);
+		drawBand(picture_, from, to, kShiningThrough, kShiningThrough, placeOf);
 	}
 
 	Renderer& renderer_;

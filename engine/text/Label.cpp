@@ -11,10 +11,6 @@ namespace engine {
 
 namespace {
 
-Colour blended(Colour a, Colour b) {
-	return Colour(a.r * b.r / 255, a.g * b.g / 255, a.b * b.b / 255, a.a * b.a / 255);
-}
-
 /// Whether any of a rectangle of node space shows in the window.
 bool isInView(const Rect& rect, const Transform& toWorld) {
 	const Vec2 middle = toWorld.apply(rect.centre());
@@ -119,7 +115,7 @@ void Label::draw(Renderer& renderer, const Transform& toWorld, float opacity) {
 		return;
 	const bool isMask = texture->kind() == Texture::Kind::Mask;
 	renderer.drawRect(texture, text.inkRect(), Rect(0.0f, 0.0f, 1.0f, 1.0f), toWorld,
-	                  isMask ? blended(style_.text, colour()) : colour(), opacity);
+	                  isMask ? style_.text * colour() : colour(), opacity);
 }
 
 } // namespace engine

@@ -45,7 +45,6 @@ public:
 	void scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float seconds = 1.0f);
 	/// How far the content is moved: 0 at its start, below 0 further on.
 	float scrollOffset() const { return offset_; }
-	bool isScrollable() const { return lowestOffset() < 0.0f; }
 
 	void update(float seconds) override;
 	void visit(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity) override;

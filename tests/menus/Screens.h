@@ -4,8 +4,8 @@
 #include "app/GameManager.h"
 #include "app/LocalizationManager.h"
 #include "engine/files/Files.h"
-#include "engine/input/MenuItem.h"
 #include "engine/render/SpriteFrame.h"
+#include "engine/ui/MenuItem.h"
 #include "tests/support/Stage.h"
 
 #include <ostream>

@@ -4,7 +4,7 @@
 #include "engine/files/Files.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
-#include "engine/ui/Widgets.h"
+#include "engine/ui/Button.h"
 #include "menus/AssetsDownloaderScene.h"
 #include "menus/ChooseLettersGridScene.h"
 #include "menus/LanguageGridSelectionScene.h"

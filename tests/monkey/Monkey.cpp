@@ -2,8 +2,8 @@
 
 #include "app/LocalizationManager.h"
 #include "engine/input/EventDispatcher.h"
-#include "engine/input/MenuItem.h"
 #include "engine/scene/Director.h"
+#include "engine/ui/MenuItem.h"
 #include "engine/ui/Widget.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"

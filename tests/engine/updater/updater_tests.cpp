@@ -1,7 +1,7 @@
-#include "engine/files/AssetUpdater.h"
 #include "engine/files/Files.h"
-#include "engine/files/Sha256.h"
-#include "tests/engine/updater/HttpServer.h"
+#include "engine/updater/AssetUpdater.h"
+#include "engine/updater/Sha256.h"
+#include "tests/support/HttpServer.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/files/Downloads.h"
+#include "engine/updater/Downloads.h"
 
 #include <curl/curl.h>
 

@@ -1,4 +1,4 @@
-#include "engine/input/MenuItem.h"
+#include "engine/ui/MenuItem.h"
 
 #include "engine/scene/Actions.h"
 
@@ -20,8 +20,7 @@ void MenuItem::activate() {
 	if (!enabled_ || !callback_)
 		return;
 	const Ref<MenuItem> keptAlive(this);
-	const Callback callback = callback_; // it may be replaced while it runs
-	callback(this);
+	callback_(this);
 }
 
 SpriteMenuItem::SpriteMenuItem(const Ref<Node>& normal, const Ref<Node>& pressed, Callback callback)

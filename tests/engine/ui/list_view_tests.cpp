@@ -1,6 +1,8 @@
 #include "engine/scene/Layer.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ListView.h"
-#include "engine/ui/Widgets.h"
+#include "engine/ui/Text.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "engine/files/AssetStorage.h"
+#include "engine/updater/AssetStorage.h"
 
 #include "engine/files/Files.h"
-#include "engine/files/Sha256.h"
 #include "engine/files/ZipArchive.h"
+#include "engine/updater/Sha256.h"
 
 #include <fcntl.h>
 #include <unistd.h>

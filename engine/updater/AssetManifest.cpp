@@ -1,4 +1,4 @@
-#include "engine/files/AssetManifest.h"
+#include "engine/updater/AssetManifest.h"
 
 #include "engine/files/PropertyList.h"
 

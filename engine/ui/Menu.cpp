@@ -1,4 +1,4 @@
-#include "engine/input/Menu.h"
+#include "engine/ui/Menu.h"
 
 #include "engine/scene/Director.h"
 

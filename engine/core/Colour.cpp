@@ -1,8 +1,18 @@
-#include "engine/render/ColourText.h"
+#include "engine/core/Colour.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cmath>
 
 namespace engine {
+
+Colour mix(Colour from, Colour to, float share) {
+	const auto channel = [share](int a, int b) {
+		return static_cast<int>(
+			std::clamp(std::lerp(static_cast<float>(a), static_cast<float>(b), share), 0.0f, 255.0f) + 0.5f);
+	};
+	return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b), channel(from.a, to.a)};
+}
 
 Colour colourFromText(const std::string& text, Colour fallback) {
 	if ((text.size() != 7 && text.size() != 9) || text[0] != '#')

@@ -1,4 +1,4 @@
-#include "engine/files/Sha256.h"
+#include "engine/updater/Sha256.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,4 +1,4 @@
-#include "engine/scene/Pool.h"
+#include "engine/core/Pool.h"
 
 #include <array>
 #include <new>

@@ -1,4 +1,4 @@
-#include "engine/files/AssetUpdater.h"
+#include "engine/updater/AssetUpdater.h"
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/input/EventDispatcher.h"
-#include "engine/input/MenuItem.h"
 #include "engine/scene/Layer.h"
+#include "engine/ui/MenuItem.h"
 
 #include <initializer_list>
 

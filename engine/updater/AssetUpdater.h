@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/files/AssetStorage.h"
-#include "engine/files/Downloads.h"
 #include "engine/input/EventDispatcher.h"
+#include "engine/updater/AssetStorage.h"
+#include "engine/updater/Downloads.h"
 
 #include <atomic>
 #include <functional>

@@ -20,7 +20,6 @@ public:
 
 	bool isEnabled() const { return enabled_; }
 	virtual void setEnabled(bool enabled) { enabled_ = enabled; }
-	void setCallback(Callback callback) { callback_ = std::move(callback); }
 
 	/// How the item looks under a finger.
 	bool isSelected() const { return selected_; }
@@ -46,7 +45,6 @@ public:
 	                                      Callback callback);
 
 	Node* normalImage() const { return normal_.get(); }
-	Node* pressedImage() const { return pressed_.get(); }
 	void setNormalImage(const Ref<Node>& image);
 	void setPressedImage(const Ref<Node>& image);
 	void setSelected(bool selected) override;

@@ -1,5 +1,5 @@
-#include "engine/input/Menu.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Menu.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>

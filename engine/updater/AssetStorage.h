@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/files/AssetManifest.h"
+#include "engine/updater/AssetManifest.h"
 
 #include <atomic>
 #include <cstdint>
