@@ -1,4 +1,4 @@
-#include "tests/engine/updater/HttpServer.h"
+#include "tests/support/HttpServer.h"
 
 #include <arpa/inet.h>
 #include <netinet/in.h>
