@@ -1,19 +1,17 @@
 #include "engine/render/Renderer.h"
 
-#include "engine/core/Log.h"
+#include "engine/render/RenderTargets.h"
+#include "engine/render/ShaderProgram.h"
 
 #include <GLES2/gl2.h>
-#include <GLES2/gl2ext.h>
 
 #include <cstddef>
-#include <cstring>
-#include <string>
+#include <utility>
 
 namespace engine {
 
 namespace {
 
-constexpr int kTextureUnits = 8; // what each OpenGL ES 2 device has at least
 constexpr int kMostQuads = 4096; // of one draw call; its corners have to be countable in 16 bits
 
 /// Choosing among textures has its price at each pixel. A picture that covers more than this share of the
@@ -33,111 +31,6 @@ struct Corner {
 
 /// What a texture gives to a quad: its colours, its opacity alone, or nothing at all, as there is none.
 enum Ink : std::uint8_t { kPicture, kMask, kPlain };
-
-enum Attribute { kPosition, kTexel, kColour, kSource };
-
-const char* const kVertexShader = R"(
-attribute vec2 position;
-attribute vec2 texel;
-attribute vec4 colour;
-attribute vec2 source;
-uniform vec4 view;
-varying vec2 place;
-varying vec4 paint;
-varying vec2 origin;
-void main() {
-	gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
-	place = texel;
-	paint = colour;
-	origin = source;
-})";
-
-// A mask's texture reads as (0, 0, 0, opacity).
-const char* const kFragmentShader = R"(
-#ifdef GL_FRAGMENT_PRECISION_HIGH
-precision highp float;
-#else
-precision mediump float;
-#endif
-varying vec2 place;
-varying vec4 paint;
-varying vec2 origin;
-uniform sampler2D textures[8];
-#ifdef STENCIL
-uniform float threshold;
-#endif
-// Shrunk pictures are read from a copy a little larger than fits: they stay crisp, and their neighbours out of them.
-#define TEXEL(unit) texture2D(textures[unit], place, -0.7)
-vec4 ink() {
-#ifndef SINGLE
-	if (origin.x > 3.5) {
-		if (origin.x > 5.5)
-			return origin.x > 6.5 ? TEXEL(7) : TEXEL(6);
-		return origin.x > 4.5 ? TEXEL(5) : TEXEL(4);
-	}
-	if (origin.x > 1.5)
-		return origin.x > 2.5 ? TEXEL(3) : TEXEL(2);
-	if (origin.x > 0.5)
-		return TEXEL(1);
-#endif
-	return TEXEL(0);
-}
-void main() {
-	vec4 colour = ink();
-	if (origin.y > 1.5)
-		colour = vec4(1.0);
-	else
-		colour.rgb += colour.a * origin.y;
-	gl_FragColor = colour * paint;
-#ifdef STENCIL
-	if (gl_FragColor.a <= threshold)
-		discard;
-#endif
-})";
-
-struct Program {
-	GLuint name = 0;
-	GLint view = -1;
-	GLint threshold = -1;
-};
-
-GLuint compile(GLenum kind, const std::string& source) {
-	const GLuint shader = glCreateShader(kind);
-	const char* text = source.c_str();
-	glShaderSource(shader, 1, &text, nullptr);
-	glCompileShader(shader);
-	GLint compiled = GL_FALSE;
-	glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
-	if (!compiled) {
-		char why[512] = "";
-		glGetShaderInfoLog(shader, sizeof why, nullptr, why);
-		log("The graphics refuse a shader, so pictures will be missing: %s", why);
-	}
-	return shader;
-}
-
-Program buildProgram(const std::string& variant) {
-	Program program;
-	program.name = glCreateProgram();
-	const GLuint vertexShader = compile(GL_VERTEX_SHADER, kVertexShader);
-	const GLuint fragmentShader = compile(GL_FRAGMENT_SHADER, variant + kFragmentShader);
-	glAttachShader(program.name, vertexShader);
-	glAttachShader(program.name, fragmentShader);
-	glBindAttribLocation(program.name, kPosition, "position");
-	glBindAttribLocation(program.name, kTexel, "texel");
-	glBindAttribLocation(program.name, kColour, "colour");
-	glBindAttribLocation(program.name, kSource, "source");
-	glLinkProgram(program.name);
-	glDeleteShader(vertexShader);
-	glDeleteShader(fragmentShader);
-
-	program.view = glGetUniformLocation(program.name, "view");
-	program.threshold = glGetUniformLocation(program.name, "threshold");
-	glUseProgram(program.name);
-	const GLint units[kTextureUnits] = {0, 1, 2, 3, 4, 5, 6, 7};
-	glUniform1iv(glGetUniformLocation(program.name, "textures"), kTextureUnits, units);
-	return program;
-}
 
 /// Each quad's two triangles. They are the same for ever, so they are handed over once.
 std::vector<std::uint16_t> quadIndices() {
@@ -168,27 +61,19 @@ struct Clipping {
 	int stencilDepth = 0; // pixels inside all stencils carry this number
 };
 
-/// A texture that can be drawn into.
-struct Canvas {
-	Ref<Texture> texture;
-	GLuint framebuffer = 0;
-	GLuint stencil = 0;
-	bool isUsed = false; // in this frame
-};
-
 } // namespace
 
 struct Renderer::Insides {
-	Program singleTexture = buildProgram("#define SINGLE\n");
-	Program manyTextures = buildProgram("");
-	Program stencil = buildProgram("#define STENCIL\n");
+	const ShaderProgram singleTexture{ShaderProgram::Variant::SingleTexture};
+	const ShaderProgram manyTextures{ShaderProgram::Variant::ManyTextures};
+	const ShaderProgram stencil{ShaderProgram::Variant::Stencil};
 	GLuint cornerBuffer = 0;
 	GLuint indexBuffer = 0;
 
 	// Quads on their way to the next draw call.
 	std::vector<Corner> corners = std::vector<Corner>(kMostQuads * 4);
 	int quadCount = 0;
-	std::array<Ref<Texture>, kTextureUnits> textures;
+	std::array<Ref<Texture>, ShaderProgram::kTextureUnits> textures;
 	int textureCount = 0;
 	int latestUnit = 0;
 	bool isLarge = false; // what is on its way
@@ -209,8 +94,8 @@ struct Renderer::Insides {
 	float alphaThreshold = 0.0f;
 	int ignoredStencils = 0;
 
-	std::vector<Canvas> canvases;
-	std::size_t capture = 0;
+	RenderTargets targets;
+	Ref<Texture> capture;
 
 	Insides();
 	~Insides();
@@ -225,8 +110,6 @@ struct Renderer::Insides {
 	void applyStencil();
 	PixelRect toPixels(const Rect& worldRect) const;
 	void addToStencil(int where, GLenum change);
-	std::size_t freeCanvas();
-	void dropUnusedCanvases();
 };
 
 Renderer::Insides::Insides() {
@@ -239,14 +122,8 @@ Renderer::Insides::Insides() {
 }
 
 Renderer::Insides::~Insides() {
-	for (Canvas& canvas : canvases) {
-		glDeleteFramebuffers(1, &canvas.framebuffer);
-		glDeleteRenderbuffers(1, &canvas.stencil);
-	}
 	glDeleteBuffers(1, &cornerBuffer);
 	glDeleteBuffers(1, &indexBuffer);
-	for (const Program* program : {&singleTexture, &manyTextures, &stencil})
-		glDeleteProgram(program->name);
 }
 
 /// The unit through which the next draw call reads a texture; −1 when the texture has no pixels.
@@ -258,7 +135,7 @@ int Renderer::Insides::unitOf(Texture& texture) {
 			return latestUnit = unit;
 	if (texture.glName() == 0)
 		return -1;
-	if (textureCount == kTextureUnits)
+	if (textureCount == ShaderProgram::kTextureUnits)
 		flush();
 	textures[textureCount] = &texture;
 	return latestUnit = textureCount++;
@@ -292,7 +169,7 @@ void Renderer::Insides::flush() {
 		glActiveTexture(GL_TEXTURE0 + unit);
 		glBindTexture(GL_TEXTURE_2D, textures[unit]->glName());
 	}
-	const Program& program = isDrawingStencil ? stencil : textureCount <= 1 ? singleTexture : manyTextures;
+	const ShaderProgram& program = isDrawingStencil ? stencil : textureCount <= 1 ? singleTexture : manyTextures;
 	const float up = isUpsideDown ? -1.0f : 1.0f;
 	const Vec2 scale{2.0f / visible.size.width, 2.0f / visible.size.height};
 	glUseProgram(program.name);
@@ -364,61 +241,6 @@ void Renderer::Insides::addToStencil(int where, GLenum change) {
 	glStencilOp(GL_KEEP, GL_KEEP, change);
 }
 
-/// A canvas as large as the frame that nobody looks at any more, or a fresh one.
-std::size_t Renderer::Insides::freeCanvas() {
-	const int width = static_cast<int>(frame.width);
-	const int height = static_cast<int>(frame.height);
-	for (std::size_t i = 0; i < canvases.size(); ++i) {
-		const Texture& texture = *canvases[i].texture;
-		if (texture.referenceCount() == 1 && texture.pixelWidth() == width && texture.pixelHeight() == height)
-			return i;
-	}
-
-	GLuint name = 0;
-	glActiveTexture(GL_TEXTURE0);
-	glGenTextures(1, &name);
-	glBindTexture(GL_TEXTURE_2D, name);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-	glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-
-	Canvas canvas;
-	canvas.texture = Texture::fromGraphics(width, height, name);
-	glGenFramebuffers(1, &canvas.framebuffer);
-	glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
-	glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
-	glGenRenderbuffers(1, &canvas.stencil);
-	glBindRenderbuffer(GL_RENDERBUFFER, canvas.stencil);
-	const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-	if (extensions && std::strstr(extensions, "GL_OES_packed_depth_stencil")) {
-		glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8_OES, width, height);
-		glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, canvas.stencil);
-	} else {
-		glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, width, height);
-	}
-	glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, canvas.stencil);
-	if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-		log("The graphics can't draw into a texture of %d x %d pixels: a transition will look wrong", width,
-		    height);
-	canvases.push_back(std::move(canvas));
-	return canvases.size() - 1;
-}
-
-/// Gives the memory back once a transition is over.
-void Renderer::Insides::dropUnusedCanvases() {
-	std::erase_if(canvases, [](Canvas& canvas) {
-		const bool isNeeded = canvas.isUsed || canvas.texture->referenceCount() > 1;
-		canvas.isUsed = false;
-		if (!isNeeded) {
-			glDeleteFramebuffers(1, &canvas.framebuffer);
-			glDeleteRenderbuffers(1, &canvas.stencil);
-		}
-		return !isNeeded;
-	});
-}
-
 Renderer::Renderer() : insides_(std::make_unique<Insides>()) {}
 
 Renderer::~Renderer() {
@@ -458,21 +280,21 @@ void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in.indexBuffer);
 	glBindBuffer(GL_ARRAY_BUFFER, in.cornerBuffer);
-	const auto attribute = [](Attribute index, int count, GLenum type, bool isShare, std::size_t offset) {
+	const auto attribute = [](ShaderProgram::Attribute index, int count, GLenum type, bool isShare, std::size_t offset) {
 		glEnableVertexAttribArray(index);
 		glVertexAttribPointer(index, count, type, isShare, sizeof(Corner),
 		                      reinterpret_cast<const void*>(offset));
 	};
-	attribute(kPosition, 2, GL_FLOAT, false, offsetof(Corner, position));
-	attribute(kTexel, 2, GL_FLOAT, false, offsetof(Corner, texel));
-	attribute(kColour, 4, GL_UNSIGNED_BYTE, true, offsetof(Corner, r));
-	attribute(kSource, 2, GL_UNSIGNED_BYTE, false, offsetof(Corner, unit));
+	attribute(ShaderProgram::kPosition, 2, GL_FLOAT, false, offsetof(Corner, position));
+	attribute(ShaderProgram::kTexel, 2, GL_FLOAT, false, offsetof(Corner, texel));
+	attribute(ShaderProgram::kColour, 4, GL_UNSIGNED_BYTE, true, offsetof(Corner, r));
+	attribute(ShaderProgram::kSource, 2, GL_UNSIGNED_BYTE, false, offsetof(Corner, unit));
 	in.startPicture();
 }
 
 void Renderer::endFrame() {
 	insides_->flush();
-	insides_->dropUnusedCanvases();
+	insides_->targets.dropUnused();
 	drawCallsOfLastFrame_ = insides_->drawCalls;
 }
 
@@ -622,9 +444,7 @@ void Renderer::endStencil() {
 void Renderer::beginCapture() {
 	Insides& in = *insides_;
 	in.flush();
-	in.capture = in.freeCanvas();
-	in.canvases[in.capture].isUsed = true;
-	glBindFramebuffer(GL_FRAMEBUFFER, in.canvases[in.capture].framebuffer);
+	in.capture = in.targets.bind(static_cast<int>(in.frame.width), static_cast<int>(in.frame.height));
 	in.clippingOfScreen = std::move(in.clipping);
 	in.cornerOfScreen = std::exchange(in.corner, {});
 	in.isUpsideDown = true;
@@ -641,7 +461,7 @@ Ref<Texture> Renderer::endCapture() {
 	in.applyViewport();
 	in.applyScissor();
 	in.applyStencil();
-	return in.canvases[in.capture].texture;
+	return std::move(in.capture);
 }
 
 std::vector<std::uint8_t> Renderer::readPixels() {

@@ -67,29 +67,14 @@ void TestFiles::writeMask(const std::string& name, int width, int height,
 }
 
 Canvas::Canvas(int width, int height) : width_(width), height_(height) {
-	setenv("SDL_VIDEODRIVER", "offscreen", 1);
-	if (SDL_Init(SDL_INIT_VIDEO) != 0)
-		throw std::runtime_error(SDL_GetError());
-	SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-	SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-	window_ = SDL_CreateWindow("", 0, 0, width, height, SDL_WINDOW_OPENGL);
-	context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
-	if (!context_)
-		throw std::runtime_error(SDL_GetError());
 	const Size size(static_cast<float>(width), static_cast<float>(height));
+	window_ = host::Window::open("Canvas", size, host::Window::Place::Nowhere);
+	if (!window_)
+		throw std::runtime_error("There is no OpenGL ES 2");
 	Director::get().setFrameSize(size);
 	Director::get().setDesignResolution(size);
 	Director::get().setContentScaleFactor(1.0f);
 	renderer_ = std::make_unique<Renderer>();
-}
-
-Canvas::~Canvas() {
-	renderer_.reset();
-	SDL_GL_DeleteContext(context_);
-	SDL_DestroyWindow(window_);
-	SDL_Quit();
 }
 
 void Canvas::draw(Node& node, Colour background) {

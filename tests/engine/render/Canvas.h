@@ -3,8 +3,7 @@
 #include "engine/core/Colour.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Node.h"
-
-#include <SDL.h>
+#include "host/Window.h"
 
 #include <cstdint>
 #include <functional>
@@ -49,7 +48,6 @@ private:
 class Canvas {
 public:
 	explicit Canvas(int width = 32, int height = 32);
-	~Canvas();
 
 	engine::Renderer& renderer() { return *renderer_; }
 	void draw(engine::Node& node, engine::Colour background = engine::kBlack);
@@ -63,8 +61,7 @@ public:
 private:
 	int width_;
 	int height_;
-	SDL_Window* window_ = nullptr;
-	SDL_GLContext context_ = nullptr;
+	std::unique_ptr<host::Window> window_;
 	std::unique_ptr<engine::Renderer> renderer_;
 	std::vector<std::uint8_t> pixels_;
 };
