@@ -5,7 +5,6 @@
 #include "app/LocalizationManager.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
-#include "engine/files/Settings.h"
 #include "engine/files/ZipArchive.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/RatingPrompt.h"
@@ -90,8 +89,7 @@ bool Application::launch() {
 }
 
 void Application::enterBackground() {
-	Director::get().pause();
-	engine::Settings::get().flush();
+	Director::get().pause(); // sounds stop with it, and the settings are written
 }
 
 void Application::enterForeground() {

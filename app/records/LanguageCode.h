@@ -3,7 +3,7 @@
 #include <string>
 
 /// The languages that there are letter shapes for.
-enum LanguageCode {
+enum LanguageCode : int {
 	LanguageEnglish,
 	LanguageTamil,
 	LanguageHindi,
