@@ -16,7 +16,7 @@ constexpr const char* kFont = "fonts/Marker Felt.ttf";
 void tellMissing(const char* files) {
 	std::printf("Error while loading: %s\n", files);
 	std::printf("Depending on how you compiled you might have to add 'Resources/' in front of filenames in "
-				"ChooseLettersGridSceneScene\n");
+	            "ChooseLettersGridSceneScene\n");
 }
 
 } // namespace
@@ -33,8 +33,8 @@ bool ChooseLettersGridScene::init() {
 
 	const Ref<Menu> menu = Menu::create();
 	const Ref<MenuItem> close =
-		SpriteMenuItem::create(Sprite::withFile("CloseNormal.png"), Sprite::withFile("CloseSelected.png"),
-							   [this](MenuItem* sender) { menuCloseCallback(sender); });
+	    SpriteMenuItem::create(Sprite::withFile("CloseNormal.png"), Sprite::withFile("CloseSelected.png"),
+	                           [this](MenuItem* sender) { menuCloseCallback(sender); });
 	if (close->contentSize().isEmpty()) {
 		tellMissing("'CloseNormal.png' and 'CloseSelected.png'");
 	} else {

@@ -35,9 +35,10 @@ public:
 	void btnRightCallBack(engine::MenuItem* sender);
 	void menuItemCallback(engine::MenuItem* sender);
 
-	void touchMovedWithTouchAndEvent(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/) override {}
+	void touchMovedWithTouchAndEvent(const engine::Touch* /*touch*/,
+	                                 const engine::TouchEvent* /*event*/) override {}
 	void TouchEndedWithPoint(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/,
-							 engine::Vec2 /*point*/) override {}
+	                         engine::Vec2 /*point*/) override {}
 	void scrollDidFinishedWithCurrentPage(int page) override;
 
 	/// Lets a message glide in and out again.
