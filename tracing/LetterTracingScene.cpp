@@ -51,6 +51,13 @@ GameSoundManager* sounds() {
 	return GameSoundManager::getInstance();
 }
 
+/// Wide letters shrink.
+float fittingScale(const Sprite* letter) {
+	const float widest = kWidestLetter * visibleSize().width;
+	const float width = letter->contentSize().width;
+	return width > widest ? widest / width : 1.0f;
+}
+
 void addParticles(Node* parent, const std::string& file, Vec2 position, int zOrder) {
 	const Ref<ParticleSystem> particles = ParticleSystem::withFile(file);
 	particles->setPosition(position);
@@ -102,34 +109,31 @@ bool LetterTracingScene::init() {
 void LetterTracingScene::startConstructingLetterComponents() {
 	const Size visible = visibleSize();
 	const Ref<Sprite> bigLetter = Sprite::withFrame(letter->sprite.empty() ? "A.png" : letter->sprite);
-	const float widest = kWidestLetter * visible.width;
-	const float letterWidth = bigLetter->contentSize().width;
-	const float scale = letterWidth > widest ? widest / letterWidth : 1.0f;
-	bigLetter->setScale(scale);
+	bigLetter->setScale(fittingScale(bigLetter.get()));
 	bigLetter->setPosition(2.0f * visible.width, visible.height * 0.5f);
 	addChild(bigLetter, kBigLetterZ);
 
-	previewLetterHolder = addHolder(TracingLevelPreview, scale, kPreviewHolderZ).get();
-	guidedLetterHolder = addHolder(TracingLevelGuided, scale, kGuidedHolderZ).get();
+	previewLetterHolder = addHolder(TracingLevelPreview, kPreviewHolderZ).get();
+	guidedLetterHolder = addHolder(TracingLevelGuided, kGuidedHolderZ).get();
 	if (GameManager::getInstance()->isBlindModeEnabled())
-		blindLetterHolder = addHolder(TracingLevelBlind, scale, kBlindHolderZ).get();
+		blindLetterHolder = addHolder(TracingLevelBlind, kBlindHolderZ).get();
 	currentLetterHolder = previewLetterHolder;
 
 	runAction(sequence({delay(kFlyInStart),
-						call([this, sprite = bigLetter.get()] { showPreviewLetterAnimation(sprite); })}));
+	                    call([this, sprite = bigLetter.get()] { showPreviewLetterAnimation(sprite); })}));
 	if (previewLetterHolder->hasStrokes())
 		runAction(sequence({delay(kPreviewStart), call([this] { startPreview(); })}));
 	else
 		log("The letter \"%s\" has no strokes to trace", letter->alias.c_str());
 }
 
-Ref<TracingLetterSpriteHolder> LetterTracingScene::addHolder(TracingLetterLevel level, float scale, int zOrder) {
+Ref<TracingLetterSpriteHolder> LetterTracingScene::addHolder(TracingLetterLevel level, int zOrder) {
 	auto holder = makeRef<TracingLetterSpriteHolder>();
 	holder->setLetterTracingLevelCompletionDelegate(this);
 	holder->setHideAutoTraceHandAnimation(level == TracingLevelPreview);
 	holder->createCurrentTracingSpriteForLevel(level, letter->sprite.empty() ? "A.png" : letter->sprite);
 	holder->setPosition(visibleSize().centre());
-	holder->setScale(scale);
+	holder->setScale(fittingScale(holder.get()));
 	holder->setVisible(false);
 	addChild(holder, zOrder);
 	return holder;
@@ -143,9 +147,9 @@ void LetterTracingScene::showPreviewLetterAnimation(Sprite* bigLetter) {
 	}
 	bigLetter->runAction(sequence(flight));
 	scheduleOnce("starting letter sound", kStartingLetterSound,
-				 [this] { playStartingLetterSoundAfterDelay(kStartingLetterSound); });
-	runAction(sequence({delay(kFlyInSound),
-						call([] { sounds()->playSoundWithFileName("letter_preview_moving_in.mp3"); })}));
+	             [this] { playStartingLetterSoundAfterDelay(kStartingLetterSound); });
+	runAction(sequence(
+		{delay(kFlyInSound), call([] { sounds()->playSoundWithFileName("letter_preview_moving_in.mp3"); })}));
 }
 
 void LetterTracingScene::playStartingLetterSoundAfterDelay(float /*elapsedSeconds*/) {
@@ -279,11 +283,12 @@ void LetterTracingScene::traceWith(const Touch& touch) {
 // Buttons and menus.
 
 void LetterTracingScene::createAllButtons() {
-	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	const LanguageModal* language =
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	const bool leftToRight = !language || language->isLeftToRight;
 
 	addCornerButton(Sprite::withFrame("btn_menu.png"), Sprite::withFrame("btn_menu_press.png"), !leftToRight,
-					[this](MenuItem* sender) { btnHomeCallback(sender); });
+	                [this](MenuItem* sender) { btnHomeCallback(sender); });
 
 	const Ref<Sprite> back = Sprite::withFrame("btn_back_home.png");
 	const Ref<Sprite> backPressed = Sprite::withFrame("btn_back_home_press.png");
@@ -292,8 +297,8 @@ void LetterTracingScene::createAllButtons() {
 	addCornerButton(back, backPressed, leftToRight, [this](MenuItem* sender) { btnBackCallback(sender); });
 }
 
-void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<Sprite>& pressed, bool onTheLeft,
-										 MenuItem::Callback callback) {
+void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<Sprite>& pressed,
+                                         bool onTheLeft, MenuItem::Callback callback) {
 	const Ref<MenuItem> item = SpriteMenuItem::create(picture, pressed, std::move(callback));
 	item->setPosition(cornerButtonCentre(picture->contentSize(), onTheLeft));
 	const Ref<Menu> menu = Menu::create({item});

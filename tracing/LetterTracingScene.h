@@ -42,7 +42,7 @@ private:
 	void traceWith(const engine::Touch& touch);
 
 	void startConstructingLetterComponents();
-	engine::Ref<TracingLetterSpriteHolder> addHolder(TracingLetterLevel level, float scale, int zOrder);
+	engine::Ref<TracingLetterSpriteHolder> addHolder(TracingLetterLevel level, int zOrder);
 	void showPreviewLetterAnimation(engine::Sprite* bigLetter);
 	void playStartingLetterSoundAfterDelay(float elapsedSeconds);
 	void playLetterSoundAfter(float seconds);

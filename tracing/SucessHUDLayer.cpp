@@ -19,9 +19,9 @@ namespace {
 constexpr float kSlideSeconds = 0.1f;
 constexpr float kTransitionSeconds = 1.0f;
 constexpr int kMenuZOrder = 522;
-constexpr float kEdgeGap = 7.0f; // units between the bottom menu's buttons and the screen's edge
+constexpr float kEdgeGap = 3.0f; // units above and below the bottom menu's buttons
 constexpr float kSideMenuGap = 50.0f;
-constexpr float kCornerGap = 6.0f;          // units between the side menu and the button in the corner above it
+constexpr float kCornerGap = 6.0f; // units between the side menu and the button in the corner above it
 constexpr float kRoomInReplayButton = 0.6f; // share of its width, within the arrow
 constexpr float kBottomMenuGap = 20.0f;
 constexpr int kSideBackgroundOpacity = 20;
@@ -72,7 +72,8 @@ void openTracingScreen(Transition transition) {
 	Director::get().replaceScene(LetterTracingScene::createScene(), transition, kTransitionSeconds);
 }
 
-/// Makes the letter at this place of the category the current one. False, and nothing changes, when there is none.
+/// Makes the letter at this place of the category the current one. False, and nothing changes, when there is
+/// none.
 bool selectLetter(int level) {
 	const auto letters = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
 	if (level < 0 || level >= static_cast<int>(letters.size()))
@@ -94,11 +95,14 @@ struct NeighbourMenu {
 	bool arrowSwings;
 };
 
-/// How high the bottom menu's buttons stand: in its middle, or on a low screen as near to the edge as lets a letter be.
-float bottomRow(Size menu, Size button) {
-	const float underLetter = lowestInk() - button.height * 0.5f;
-	const float lowest = button.height * 0.5f + kEdgeGap;
-	return std::min(menu.height * 0.5f, std::max(underLetter, lowest));
+/// Places a row of buttons in the middle of the bottom menu. On a low screen it shrinks and sinks until
+/// letters are clear.
+void placeInBottomMenu(Menu* row, float x, float middle, float buttonHeight) {
+	const float room = lowestInk() - 2.0f * kEdgeGap;
+	const float scale = std::min(room / buttonHeight, 1.0f);
+	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
+	row->setScale(scale);
+	row->setPosition(x, std::min(middle, kEdgeGap + room - buttonHeight * scale * 0.5f));
 }
 
 /// An arrow and the neighbour's letter, the arrow outermost.
@@ -112,11 +116,11 @@ void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	const Ref<MenuItem> text =
 		LabelMenuItem::create(whiteText(neighbour.letter, area.height * 0.5f), neighbour.callback);
 
-	const Ref<Menu> menu =
-		neighbour.onTheLeft ? Menu::create({arrow, text}) : Menu::create({text, arrow});
+	const Ref<Menu> menu = neighbour.onTheLeft ? Menu::create({arrow, text}) : Menu::create({text, arrow});
 	const Size button = arrowPicture->contentSize();
 	const float inset = 3.0f * button.width;
-	menu->setPosition(neighbour.onTheLeft ? inset : area.width - inset, bottomRow(area, button));
+	placeInBottomMenu(menu.get(), neighbour.onTheLeft ? inset : area.width - inset, area.height * 0.5f,
+	                  button.height);
 	menu->alignHorizontally(kBottomMenuGap);
 	background->addChild(menu, kMenuZOrder);
 
@@ -154,7 +158,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	addCaption(speaker.get(), letter ? letter->pronounciation : "", 0.25f * width, 0.5f);
 	const auto pronounce =
 		SpriteMenuItem::create(speaker, Sprite::withFrame("btn_sound_on_pres.png"),
-							   [this](MenuItem* sender) { btnPrononunceLetterCallBack(sender); });
+	                           [this](MenuItem* sender) { btnPrononunceLetterCallBack(sender); });
 
 	const Ref<Sprite> on = Sprite::withFrame("btn_blind_mode_on.png");
 	addCaption(on.get(), "Blind Mode - ON", 0.13f * width, 0.5f);
@@ -163,10 +167,10 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Ref<Sprite> offPressed = Sprite::withFrame("btn_blind_mode_off.png");
 	off->runAction(tintBy(1.0f, 123, 123, 123));
 	offPressed->runAction(tintBy(1.0f, 123, 123, 123));
-	const auto blindMode = ToggleMenuItem::create(
-		{SpriteMenuItem::create(on, Sprite::withFrame("btn_blind_mode_on.png"), {}),
-		 SpriteMenuItem::create(off, offPressed, {})},
-		[this](MenuItem* sender) { btnToggleBlindModeCallBack(sender); });
+	const auto blindMode =
+		ToggleMenuItem::create({SpriteMenuItem::create(on, Sprite::withFrame("btn_blind_mode_on.png"), {}),
+	                            SpriteMenuItem::create(off, offPressed, {})},
+	                           [this](MenuItem* sender) { btnToggleBlindModeCallBack(sender); });
 	blindMode->setSelectedIndex(GameManager::getInstance()->isBlindModeEnabled() ? 0 : 1);
 
 	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
@@ -177,19 +181,21 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	again->addChild(letterOnButton);
 	const auto replay =
 		SpriteMenuItem::create(again, Sprite::withFrame("btn_replay.png"),
-							   [this](MenuItem* sender) { btnReplayCurrentLetterCallBack(sender); });
+	                           [this](MenuItem* sender) { btnReplayCurrentLetterCallBack(sender); });
 
 	const Ref<Menu> menu = Menu::create({pronounce, blindMode, replay});
 	menu->alignVertically(kSideMenuGap);
 	background->addChild(menu, kMenuZOrder);
 	const Rect corner = cornerButton();
 	const Vec2 below = toNodeSpace({corner.centre().x, corner.minY() - kCornerGap});
-	menu->setPosition(below.x, std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
+	menu->setPosition(below.x,
+	                  std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
 }
 
 void SucessHUDLayer::layoutComponenetsForBottomLettersMenu() {
 	const Ref<Sprite> background = addPane(this, kBottomBackgroundOpacity);
-	const LanguageModal* language = LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+	const LanguageModal* language =
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	if (!language || language->isLeftToRight)
 		layoutMenuForLeftToRight(background.get());
 	else
@@ -200,20 +206,20 @@ void SucessHUDLayer::layoutMenuForLeftToRight(Sprite* background) {
 	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
 	if (letters->hasPreviousLetter())
 		addNeighbourMenu(background, {letters->getLetterTracingPagePreviousLetter(),
-									  [this](MenuItem* sender) { btnLeftCallBack(sender); }, true, false});
+		                              [this](MenuItem* sender) { btnLeftCallBack(sender); }, true, false});
 	if (letters->hasNextLetter())
 		addNeighbourMenu(background, {letters->getLetterTracingPageNextLetter(),
-									  [this](MenuItem* sender) { btnRightCallBack(sender); }, false, true});
+		                              [this](MenuItem* sender) { btnRightCallBack(sender); }, false, true});
 }
 
 void SucessHUDLayer::layoutMenuForRightToLeft(Sprite* background) {
 	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
 	if (letters->hasNextLetter())
 		addNeighbourMenu(background, {letters->getLetterTracingPageNextLetter(),
-									  [this](MenuItem* sender) { btnRightCallBack(sender); }, true, true});
+		                              [this](MenuItem* sender) { btnRightCallBack(sender); }, true, true});
 	if (letters->hasPreviousLetter())
 		addNeighbourMenu(background, {letters->getLetterTracingPagePreviousLetter(),
-									  [this](MenuItem* sender) { btnLeftCallBack(sender); }, false, false});
+		                              [this](MenuItem* sender) { btnLeftCallBack(sender); }, false, false});
 }
 
 void SucessHUDLayer::btnPrononunceLetterCallBack(MenuItem* /*sender*/) {

@@ -10,15 +10,29 @@ using namespace engine;
 
 namespace {
 
-constexpr float kIdleHintDelay = 2.0f;        // seconds without a touch
-constexpr float kPreviewDotDelay = 0.005f;    // seconds from one drawn dot to the next
-constexpr float kPreviewStrokePause = 0.3f;   // seconds between two strokes
-constexpr float kPreviewFade = 0.2f;          // seconds
-constexpr float kPreviewEndPause = 0.75f;     // seconds
-constexpr float kStepStrokeDelay = 0.5f;      // seconds from a numbered button's press to the first dot
-constexpr float kStepNextStrokeDelay = 1.0f;  // seconds from the last dot to the next stroke
+constexpr float kIdleHintDelay = 2.0f;       // seconds without a touch
+constexpr float kPreviewDotDelay = 0.005f;   // seconds from one drawn dot to the next
+constexpr float kPreviewStrokePause = 0.3f;  // seconds between two strokes
+constexpr float kPreviewFade = 0.2f;         // seconds
+constexpr float kPreviewEndPause = 0.75f;    // seconds
+constexpr float kStepStrokeDelay = 0.5f;     // seconds from a numbered button's press to the first dot
+constexpr float kStepNextStrokeDelay = 1.0f; // seconds from the last dot to the next stroke
+constexpr float kLetterHeight = 300.0f;      // units, of all letters
 constexpr int kHandZOrder = 1000;
 constexpr const char* kIdleHintKey = "idle hint";
+
+/// How large a letter is, by its strokes alone.
+Size sizeOf(const std::vector<Ref<CurrentTracingLine>>& lines) {
+	float left = kLetterHeight;
+	float right = 0.0f;
+	for (const auto& line : lines) {
+		for (const auto& dot : line->traceDots) {
+			left = std::min(left, dot->point.x);
+			right = std::max(right, dot->point.x);
+		}
+	}
+	return {left + right, kLetterHeight};
+}
 
 void playStrokeReached() {
 	GameSoundManager::getInstance()->playSoundForLetterTracingSegmentReachSucess(1.0f);
@@ -32,7 +46,7 @@ TracingLetterSpriteHolder::~TracingLetterSpriteHolder() {
 }
 
 void TracingLetterSpriteHolder::createCurrentTracingSpriteForLevel(TracingLetterLevel level,
-																   std::string frameName) {
+                                                                   std::string frameName) {
 	setTracingLevel(level);
 	setFrame(frameName);
 
@@ -52,6 +66,8 @@ void TracingLetterSpriteHolder::createCurrentTracingSpriteForLevel(TracingLetter
 void TracingLetterSpriteHolder::constructCurrentLetterPoints() {
 	currentTracingLineIndex = 0;
 	createAllLineSegmentsForDravel();
+	if (!hasPicture()) // the letter can be traced all the same, so it has its place on the screen
+		setContentSize(sizeOf(tracingLines));
 	refreshCurrentLineIndicator();
 }
 
@@ -153,17 +169,17 @@ float TracingLetterSpriteHolder::autoDrawCurrentTracingLine(CurrentTracingLine* 
 	for (const auto& dot : line->traceDots) {
 		Sprite* sprite = dot->dotSprite;
 		sprite->replaceTexture(star);
-		sprite->runAction(sequence({delay(time), call([this, sprite] {
-										sprite->setVisible(true);
-										sprite->setScale(0.8f);
-										const Ref<Sprite> moon = Sprite::withFrame("grid_white_moon.png");
-										moon->setScale(0.065f);
-										moon->setPosition(sprite->position());
-										addChild(moon);
-										movePathGuidenceHandIndicatorToPoint(sprite->position());
-										GameSoundManager::getInstance()
-											->playSoundForCurrentLetterTraceSequencetially();
-									})}));
+		sprite->runAction(
+			sequence({delay(time), call([this, sprite] {
+						  sprite->setVisible(true);
+						  sprite->setScale(0.8f);
+						  const Ref<Sprite> moon = Sprite::withFrame("grid_white_moon.png");
+						  moon->setScale(0.065f);
+						  moon->setPosition(sprite->position());
+						  addChild(moon);
+						  movePathGuidenceHandIndicatorToPoint(sprite->position());
+						  GameSoundManager::getInstance()->playSoundForCurrentLetterTraceSequencetially();
+					  })}));
 		time += kPreviewDotDelay;
 	}
 	return time;

@@ -21,7 +21,7 @@ constexpr std::size_t kPointsAMove = 4; // 12 units in 1/60 s: a brisk finger
 } // namespace
 
 Pupil::Pupil(const Device& device)
-    : Game(device), window(host::Window::open("Pupil", device.frame, host::Window::Place::Nowhere)) {
+	: Game(device), window(host::Window::open("Pupil", device.frame, host::Window::Place::Nowhere)) {
 	if (!window)
 		throw std::runtime_error("No window can be opened");
 }
@@ -65,7 +65,7 @@ engine::MenuItem* Pupil::backButton() const {
 void Pupil::openLetter(int category, int letter) {
 	LocalizationManager* languages = LocalizationManager::getInstance();
 	languages->setCurrentLanguageSelectedCategory(
-	    languages->getAllCategoriesForCurrentLangauge()[static_cast<std::size_t>(category)]->key);
+		languages->getAllCategoriesForCurrentLangauge()[static_cast<std::size_t>(category)]->key);
 	languages->loadLettersModalForCurrentlySelectedCategory();
 	GameManager::getInstance()->saveUserCurrentLevel(letter);
 	openLetter(languages->getLettersModalForCurrentlySelectedCategory()[static_cast<std::size_t>(letter)]);

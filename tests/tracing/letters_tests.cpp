@@ -35,7 +35,7 @@ protected:
 
 	void openCategory(std::size_t category) {
 		const auto* categories = find<ListView>(
-		    pupil.screen(), [](ListView* list) { return list->isVisible() && !list->items().empty(); });
+			pupil.screen(), [](ListView* list) { return list->isVisible() && !list->items().empty(); });
 		pupil.open(categories->items()[category].get());
 	}
 
@@ -81,7 +81,7 @@ TEST_P(Letters, AreTracedOneAfterTheOther) {
 		openCategory(category);
 		ASSERT_TRUE(pupil.shown<GameLevelSelectScene>());
 		pupil.open(
-		    find<MenuItem>(pupil.shown<SlidingMenuGrid>(), [](MenuItem* item) { return item->tag() == 0; }));
+			find<MenuItem>(pupil.shown<SlidingMenuGrid>(), [](MenuItem* item) { return item->tag() == 0; }));
 		while (true) {
 			ASSERT_TRUE(pupil.shown<LetterTracingScene>());
 			traceLetter();

@@ -1,0 +1,179 @@
+// The tracing screen's buttons, and letters that lack something.
+
+#include "menus/GameLevelSelectScene.h"
+#include "tests/tracing/Pupil.h"
+#include "tracing/LetterTracingScene.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+constexpr int kVowels = 0;
+
+class TracingMenuTest : public testing::Test {
+protected:
+	LetterTracingScene* tracing() const { return pupil.shown<LetterTracingScene>(); }
+	std::string letter() const { return GameManager::getInstance()->getSelectedLetterModal()->letter; }
+	int level() const { return GameManager::getInstance()->getUserCurrentLevel(); }
+	MenuItem* neighbour(const std::string& text) const {
+		return find<LabelMenuItem>(pupil.screen(), [&](LabelMenuItem* item) {
+			return item->label()->text() == text && isWithinReach(item);
+		});
+	}
+	/// Brings the previous and the next letter in.
+	void showNeighbours() {
+		pupil.tap(pupil.button("btn_menu.png"));
+		pupil.stage.run(0.2f);
+	}
+
+	/// Whether a finger can reach all dots of the letter.
+	bool isLetterOnScreen() const {
+		auto* holder = find<TracingLetterSpriteHolder>(
+			pupil.screen(), [](TracingLetterSpriteHolder* letter) { return letter->isVisible(); });
+		const Rect screen = Director::get().visibleRect();
+		for (const auto& line : holder->getAllLineSegmentedPointsForCurrentLetterDravel())
+			for (const auto& dot : line->traceDots)
+				if (!screen.contains(holder->toWorldSpace(dot->point)))
+					return false;
+		return true;
+	}
+
+	Pupil pupil;
+};
+
+} // namespace
+
+TEST_F(TracingMenuTest, LeadsToTheNeighboursThatThereAre) {
+	pupil.openLetter(kVowels, 0);
+	pupil.stage.run(0.1f);
+	showNeighbours();
+	EXPECT_TRUE(neighbour("အာ"));
+	EXPECT_FALSE(neighbour("အ"));
+	showNeighbours();
+	EXPECT_FALSE(neighbour("အာ")) << "the same button hides them";
+	showNeighbours();
+	pupil.open(neighbour("အာ"));
+	EXPECT_EQ(letter(), "အာ");
+	EXPECT_EQ(level(), 1);
+	showNeighbours();
+	EXPECT_TRUE(neighbour("အိ"));
+	pupil.open(neighbour("အ"));
+	EXPECT_EQ(letter(), "အ");
+
+	pupil.openLetter(kVowels, 11);
+	pupil.stage.run(0.1f);
+	showNeighbours();
+	EXPECT_TRUE(neighbour("အံ"));
+	EXPECT_FALSE(neighbour("အို"));
+}
+
+TEST_F(TracingMenuTest, LettersThatLookAlikeAreToldApart) {
+	auto* languages = LocalizationManager::getInstance();
+	Files::get().write(
+		pupil.stage.writableFolder() + "my.json",
+		R"({"language_categories":{"a":"A"},"a":[{"letter":"x","alias":"my_က","sprite":"my_က.png"},
+						   {"letter":"x","alias":"my_ခ","sprite":"my_ခ.png"},
+						   {"letter":"x","alias":"my_ဂ","sprite":"my_ဂ.png"}]})");
+	languages->updateJsonDocuemtForSelectedLangauge("my");
+	pupil.openLetter(0, 1);
+	pupil.stage.run(0.1f);
+	for (const int next : {2, 1, 0}) {
+		showNeighbours();
+		const bool forwards = next > level();
+		MenuItem* item = find<LabelMenuItem>(pupil.screen(), [&](LabelMenuItem* text) {
+			return (text->toWorldSpace({}).x > 400.0f) == forwards;
+		});
+		ASSERT_TRUE(item);
+		pupil.open(item);
+		EXPECT_EQ(level(), next);
+	}
+}
+
+TEST_F(TracingMenuTest, TwoPressesOpenOneScreen) {
+	for (int order = 0; order < 2; ++order) {
+		pupil.openLetter(kVowels, 3);
+		pupil.stage.run(0.1f);
+		showNeighbours();
+		const auto middleOf = [](const Node* node) {
+			return node->toWorldSpace(node->contentSize().centre());
+		};
+		const Vec2 next = middleOf(neighbour("အု"));
+		const Vec2 again = middleOf(pupil.button("btn_replay.png"));
+		pupil.stage.sounds.clear();
+		pupil.press(next, 0);
+		pupil.press(again, 1);
+		pupil.lift(order ? again : next, order);
+		pupil.lift(order ? next : again, 1 - order);
+		for (int press = 0; press < 4; ++press)
+			pupil.tap(press % 2 ? again : next);
+		pupil.stage.run(1.0f);
+		EXPECT_EQ(pupil.stage.countOfSound("page_turn.mp3"), 1);
+		EXPECT_EQ(level(), order ? 3 : 4);
+		EXPECT_EQ(letter(), order ? "အီ" : "အု");
+	}
+}
+
+TEST_F(TracingMenuTest, BlindModeIsSwitchedBetweenTwoScreens) {
+	pupil.openLetter(kVowels, 2);
+	pupil.stage.run(0.1f);
+	for (const bool blind : {false, true}) {
+		MenuItem* toggle = find<ToggleMenuItem>(pupil.screen());
+		pupil.open(toggle);
+		EXPECT_EQ(GameManager::getInstance()->isBlindModeEnabled(), blind);
+		ASSERT_TRUE(tracing());
+		const std::string caption = blind ? "Blind Mode - ON" : "Blind Mode - OFF";
+		EXPECT_TRUE(labelWith(find<ToggleMenuItem>(pupil.screen())->selectedItem(), caption));
+		EXPECT_EQ(letter(), "အိ");
+	}
+}
+
+TEST_F(TracingMenuTest, AStoredLevelOutsideTheCategoryChangesNothing) {
+	for (const int stored : {-1, 12, 2000000000}) {
+		pupil.openLetter(kVowels, 5);
+		pupil.stage.run(0.1f);
+		GameManager::getInstance()->saveUserCurrentLevel(stored);
+		pupil.open(pupil.button("btn_replay.png"));
+		ASSERT_TRUE(tracing());
+		EXPECT_EQ(letter(), "အူ");
+		showNeighbours();
+		pupil.open(neighbour("အေ"));
+		EXPECT_EQ(level(), 6);
+	}
+}
+
+TEST_F(TracingMenuTest, ALetterThatLacksSomethingLeavesTheScreenUsable) {
+	const struct {
+		const char *what, *language, *alias, *sprite, *sound;
+		bool isTraced;
+	} cases[] = {
+		{"strokes", "ru", "none", "my_က.png", "my_ka.mp3", false},
+		{"an image", "my", "my_အော", "none.png", "my_ka.mp3", true},
+		{"a sound", "my", "my_က", "my_က.png", "", true},
+		{"everything", "ru", "", "", "", false},
+	};
+	for (const auto& lacking : cases) {
+		SCOPED_TRACE(lacking.what);
+		GameManager::getInstance()->saveCurrentlyLearningLangaugeCode(lacking.language);
+		auto letter = makeRef<LetterModal>();
+		letter->letter = letter->alias = lacking.alias;
+		letter->sprite = lacking.sprite;
+		letter->sound = lacking.sound;
+		pupil.stage.log.clear();
+		pupil.openLetter(letter);
+		pupil.stage.run(12.0f);
+		EXPECT_EQ(pupil.stage.hasLogged("has no strokes to trace"), !lacking.isTraced);
+		EXPECT_EQ(pupil.stage.countOfSound("start_tracing_magical_effect.mp3"), lacking.isTraced ? 1 : 0);
+		EXPECT_TRUE(!lacking.isTraced || isLetterOnScreen());
+		for (float y = 10.0f; y < 440.0f; y += 20.0f) // a finger that scribbles
+			for (float x = 150.0f; x < 650.0f; x += 25.0f)
+				y == 10.0f && x == 150.0f ? pupil.press({x, y}) : pupil.drag({x, y});
+		pupil.lift({150.0f, 430.0f});
+		pupil.stage.run(3.0f);
+		EXPECT_EQ(pupil.stage.countOfSound("fireworks.mp3"), 0);
+		pupil.tap(pupil.button("btn_sound_on.png"));
+		pupil.open(pupil.backButton());
+		EXPECT_TRUE(pupil.shown<GameLevelSelectScene>());
+	}
+}
