@@ -13,7 +13,6 @@
 #include "host/Options.h"
 #include "host/Window.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
@@ -22,8 +21,6 @@ using engine::Files;
 using engine::Size;
 
 namespace {
-
-constexpr float kLongestStep = 0.1f; // seconds; after a hitch the game goes on, it doesn't jump
 
 /// The resources lie beside the program: in the build folder, or where an installed one has them.
 std::string resourceFolder() {
@@ -70,7 +67,7 @@ void play(host::Window& window, engine::Renderer& renderer) {
 			window.waitForEvent();
 			continue;
 		}
-		director.step(std::min(seconds, kLongestStep));
+		director.step(seconds);
 		const engine::Vec2 corner = window.frame().origin;
 		renderer.setFrameCorner(static_cast<int>(corner.x), static_cast<int>(corner.y));
 		director.draw(renderer);

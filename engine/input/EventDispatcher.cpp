@@ -83,13 +83,6 @@ void EventDispatcher::removeListenersOf(Node* node) {
 	node->hasListeners_ = false;
 }
 
-const EventDispatcher::Registration* EventDispatcher::registration(const EventListener* listener) const {
-	for (const Registration& registration : registrations_)
-		if (registration.listener == listener)
-			return &registration;
-	return nullptr;
-}
-
 EventDispatcher::ActiveTouch* EventDispatcher::activeTouch(int id) {
 	for (ActiveTouch& active : activeTouches_)
 		if (active.touch.id == id)
@@ -120,15 +113,24 @@ std::vector<Ref<Listener>> EventDispatcher::listenersInOrder() const {
 	return listeners;
 }
 
-/// Runs one callback, unless its listener has gone or its node stands still since the event began.
-template <typename Listener, typename Call>
-bool EventDispatcher::deliver(const Ref<Listener>& listener, TouchEvent::Phase phase, const Call& call) {
-	const Registration* current = registration(listener.get());
-	if (!current || (current->node && !current->node->isRunning()))
-		return false;
-	const Ref<Node> keptAlive(current->node);
-	call(*listener, TouchEvent{phase, current->node});
-	return true;
+/// Null when the listener has gone, or its node stands still, since the event began.
+const EventDispatcher::Registration* EventDispatcher::hearing(const EventListener* listener) const {
+	for (const Registration& registration : registrations_)
+		if (registration.listener == listener)
+			return registration.node && !registration.node->isRunning() ? nullptr : &registration;
+	return nullptr;
+}
+
+template <typename Listener, typename Result, typename What>
+Result EventDispatcher::tell(const Ref<Listener>& listener,
+							 std::function<Result(const What&, const TouchEvent&)> Listener::*callback,
+							 const What& what, TouchEvent::Phase phase) {
+	const Registration* registration = hearing(listener.get());
+	const auto& hear = listener.get()->*callback;
+	if (!registration || !hear)
+		return Result();
+	const Ref<Node> keptAlive(registration->node);
+	return hear(what, TouchEvent{phase, registration->node});
 }
 
 void EventDispatcher::touchBegan(int id, Vec2 location) {
@@ -144,19 +146,12 @@ void EventDispatcher::touchBegan(int id, Vec2 location) {
 
 void EventDispatcher::offer(const Touch& touch) {
 	for (const Ref<TouchListener>& listener : listenersInOrder<TouchListener>()) {
-		bool claims = false;
-		deliver(listener, TouchEvent::Phase::Began, [&](const TouchListener& l, const TouchEvent& event) {
-			claims = l.began && l.began(touch, event);
-		});
+		const bool claims = tell(listener, &TouchListener::began, touch, TouchEvent::Phase::Began);
 		ActiveTouch* active = activeTouch(touch.id);
 		if (!active) {
 			// The callback has ended the touch for everyone, by a change of scenes for instance.
 			if (claims)
-				deliver(listener, TouchEvent::Phase::Cancelled,
-				        [&](const TouchListener& l, const TouchEvent& event) {
-					        if (l.cancelled)
-						        l.cancelled(touch, event);
-				        });
+				tell(listener, &TouchListener::cancelled, touch, TouchEvent::Phase::Cancelled);
 			return;
 		}
 		if (!claims)
@@ -179,10 +174,7 @@ void EventDispatcher::touchMoved(int id, Vec2 location) {
 	for (const Ref<TouchListener>& listener : current.claimedBy) {
 		if (!activeTouch(id))
 			return;
-		deliver(listener, TouchEvent::Phase::Moved, [&](const TouchListener& l, const TouchEvent& event) {
-			if (l.moved)
-				l.moved(current.touch, event);
-		});
+		tell(listener, &TouchListener::moved, current.touch, TouchEvent::Phase::Moved);
 	}
 	if (activeTouch(id) && !current.swallowed)
 		tellFollowers(current, TouchEvent::Phase::Moved);
@@ -214,10 +206,7 @@ void EventDispatcher::finish(int id, Vec2 location, TouchEvent::Phase phase) {
 	const auto callback =
 	    phase == TouchEvent::Phase::Ended ? &TouchListener::ended : &TouchListener::cancelled;
 	for (const Ref<TouchListener>& listener : last.claimedBy)
-		deliver(listener, phase, [&](const TouchListener& l, const TouchEvent& event) {
-			if (l.*callback)
-				(l.*callback)(last.touch, event);
-		});
+		tell(listener, callback, last.touch, phase);
 	if (!last.swallowed)
 		tellFollowers(last, phase);
 }
@@ -230,17 +219,17 @@ void EventDispatcher::tellFollowers(const ActiveTouch& active, TouchEvent::Phase
 	const auto callback = kCallbacks[static_cast<int>(phase)];
 	const std::vector<Touch> touches{active.touch};
 	for (const Ref<TouchesListener>& listener : listenersInOrder<TouchesListener>())
-		deliver(listener, phase, [&](const TouchesListener& l, const TouchEvent& event) {
-			if (l.*callback)
-				(l.*callback)(touches, event);
-		});
+		tell(listener, callback, touches, phase);
 }
 
 void EventDispatcher::send(const std::string& eventName, const void* data) {
-	for (const Ref<NamedListener>& listener : listenersInOrder<NamedListener>())
-		if (listener->eventName == eventName && listener->received)
-			deliver(listener, TouchEvent::Phase::Began,
-			        [&](const NamedListener& l, const TouchEvent&) { l.received(data); });
+	for (const Ref<NamedListener>& listener : listenersInOrder<NamedListener>()) {
+		const Registration* registration = hearing(listener.get());
+		if (!registration || listener->eventName != eventName || !listener->received)
+			continue;
+		const Ref<Node> keptAlive(registration->node);
+		listener->received(data);
+	}
 }
 
 void EventDispatcher::setTouchesEnabled(bool enabled) {

@@ -83,11 +83,13 @@ private:
 	};
 
 	ActiveTouch* activeTouch(int id);
-	const Registration* registration(const EventListener* listener) const;
 	template <typename Listener>
 	std::vector<Ref<Listener>> listenersInOrder() const;
-	template <typename Listener, typename Call>
-	bool deliver(const Ref<Listener>& listener, TouchEvent::Phase phase, const Call& call);
+	const Registration* hearing(const EventListener* listener) const;
+	template <typename Listener, typename Result, typename What>
+	Result tell(const Ref<Listener>& listener,
+				std::function<Result(const What&, const TouchEvent&)> Listener::*callback, const What& what,
+				TouchEvent::Phase phase);
 	void offer(const Touch& touch);
 	void finish(int id, Vec2 location, TouchEvent::Phase phase);
 	void tellFollowers(const ActiveTouch& active, TouchEvent::Phase phase);

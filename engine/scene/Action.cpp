@@ -6,13 +6,6 @@
 
 namespace engine {
 
-namespace {
-
-constexpr double kTolerance =
-    1e-6; // seconds by which an action may end early, so that rounding delays nothing
-
-} // namespace
-
 void* Action::operator new(std::size_t size) {
 	return takeFromPool(size);
 }
@@ -30,7 +23,7 @@ bool Action::advance(Node& node, double& seconds) {
 			return true;
 	}
 	elapsed_ += seconds;
-	if (elapsed_ + kTolerance < duration_) {
+	if (elapsed_ + kTimeTolerance < duration_) {
 		progress(node, static_cast<float>(std::max(elapsed_, 0.0) / duration_));
 		return false;
 	}

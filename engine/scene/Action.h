@@ -8,6 +8,9 @@ namespace engine {
 
 class Node;
 
+/// Seconds by which something may come early, so that rounding delays nothing.
+inline constexpr double kTimeTolerance = 1e-6;
+
 /// Something that a node does over time: moves, fades, waits, calls. An action belongs to the one node that
 /// runs it; `clone` makes a fresh one for another. The functions in `Actions.h` make them.
 class Action : public RefCounted {

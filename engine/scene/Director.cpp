@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kLongestStep = 0.25f; // seconds; after a stall the game goes on from where it was
+constexpr float kLongestStep = 0.1f; // seconds; after a stall the game goes on from where it was
 
 } // namespace
 
@@ -93,7 +93,7 @@ void Director::step(float seconds) {
 
 void Director::stepTransition(float seconds) {
 	transitionLeft_ -= seconds;
-	if (transitionLeft_ <= 1e-6f)
+	if (transitionLeft_ <= kTimeTolerance)
 		endTransition();
 }
 

@@ -23,7 +23,7 @@ ActionList cloneAll(const ActionList& actions) {
 /// group only goes forwards.
 class Group : public Action {
 public:
-	using Action::Action;
+	Group(float seconds, ActionList actions) : Action(seconds), actions_(std::move(actions)) {}
 
 	void begin(Node&) override { position_ = 0.0; }
 	void progress(Node& node, float share) override {
@@ -33,6 +33,14 @@ public:
 		position_ += seconds;
 		advance(node, seconds);
 	}
+	void stop() override {
+		Action::stop();
+		for (const Ref<Action>& action : actions_)
+			action->stop();
+	}
+
+protected:
+	const ActionList actions_;
 
 private:
 	double position_ = 0.0;
@@ -40,7 +48,7 @@ private:
 
 class Sequence : public Group {
 public:
-	explicit Sequence(ActionList actions) : Group(sumOf(actions)), actions_(std::move(actions)) {}
+	explicit Sequence(const ActionList& actions) : Group(sumOf(actions), actions) {}
 
 	bool advance(Node& node, double& seconds) override {
 		while (next_ < actions_.size()) {
@@ -53,11 +61,6 @@ public:
 		next_ = 0;
 		return true;
 	}
-	void stop() override {
-		Action::stop();
-		for (const Ref<Action>& action : actions_)
-			action->stop();
-	}
 	Ref<Action> clone() const override { return makeRef<Sequence>(cloneAll(actions_)); }
 
 private:
@@ -68,14 +71,12 @@ private:
 		return static_cast<float>(sum);
 	}
 
-	ActionList actions_;
 	std::size_t next_ = 0;
 };
 
 class Together : public Group {
 public:
-	explicit Together(ActionList actions)
-	    : Group(longestOf(actions)), actions_(std::move(actions)), isOver_(actions_.size()) {}
+	explicit Together(const ActionList& actions) : Group(longestOf(actions), actions), isOver_(actions.size()) {}
 
 	bool advance(Node& node, double& seconds) override {
 		double leftOfAll = seconds;
@@ -96,11 +97,6 @@ public:
 		isOver_.assign(actions_.size(), false);
 		return true;
 	}
-	void stop() override {
-		Action::stop();
-		for (const Ref<Action>& action : actions_)
-			action->stop();
-	}
 	Ref<Action> clone() const override { return makeRef<Together>(cloneAll(actions_)); }
 
 private:
@@ -111,7 +107,6 @@ private:
 		return longest;
 	}
 
-	ActionList actions_;
 	std::vector<bool> isOver_;
 };
 
@@ -119,32 +114,29 @@ class Repeat : public Group {
 public:
 	static constexpr int kForEver = -1;
 
-	Repeat(int times, Ref<Action> action)
-	    : Group(times == kForEver ? std::numeric_limits<float>::infinity()
-	                              : static_cast<float>(times) * action->duration()),
-	      action_(std::move(action)), times_(times) {}
+	Repeat(int times, const Ref<Action>& action)
+		: Group(times == kForEver ? std::numeric_limits<float>::infinity()
+								  : static_cast<float>(times) * action->duration(),
+				{action}),
+		  times_(times) {}
 
 	bool advance(Node& node, double& seconds) override {
+		Action& action = *actions_.front();
 		while (times_ == kForEver || done_ < times_) {
-			if (!action_->advance(node, seconds))
+			if (!action.advance(node, seconds))
 				return false;
 			if (isStopped())
 				return true;
 			++done_;
-			if (times_ == kForEver && action_->duration() < kShortestRound)
+			if (times_ == kForEver && action.duration() < kShortestRound)
 				return false;
 		}
 		done_ = 0;
 		return true;
 	}
-	void stop() override {
-		Action::stop();
-		action_->stop();
-	}
-	Ref<Action> clone() const override { return makeRef<Repeat>(times_, action_->clone()); }
+	Ref<Action> clone() const override { return makeRef<Repeat>(times_, actions_.front()->clone()); }
 
 private:
-	Ref<Action> action_;
 	int times_;
 	int done_ = 0;
 };
@@ -186,52 +178,22 @@ float elasticInOut(float share, float period) {
 	                         : 0.5f * std::exp2(-10.0f * fromMiddle) * swing + 1.0f;
 }
 
-class Delay : public Action {
-public:
-	using Action::Action;
-	void begin(Node&) override {}
-	void progress(Node&, float) override {}
-	Ref<Action> clone() const override { return makeRef<Delay>(duration()); }
-};
-
-class Call : public Action {
-public:
-	explicit Call(std::function<void()> callback) : Action(0.0f), callback_(std::move(callback)) {}
-	void begin(Node&) override {}
-	void progress(Node&, float) override {
-		if (callback_)
-			callback_();
-	}
-	Ref<Action> clone() const override { return makeRef<Call>(callback_); }
-
-private:
-	std::function<void()> callback_;
-};
-
 } // namespace
 
 Ref<Action> sequence(ActionList actions) {
-	return makeRef<Sequence>(std::move(actions));
+	return makeRef<Sequence>(actions);
 }
 
 Ref<Action> together(ActionList actions) {
-	return makeRef<Together>(std::move(actions));
+	return makeRef<Together>(actions);
 }
 
 Ref<Action> repeat(int times, Ref<Action> action) {
-	return makeRef<Repeat>(std::max(times, 0), std::move(action));
+	return makeRef<Repeat>(std::max(times, 0), action);
 }
 
 Ref<Action> repeatForever(Ref<Action> action) {
-	return makeRef<Repeat>(Repeat::kForEver, std::move(action));
-}
-
-Ref<Action> delay(float seconds) {
-	return makeRef<Delay>(seconds);
-}
-
-Ref<Action> call(std::function<void()> callback) {
-	return makeRef<Call>(std::move(callback));
+	return makeRef<Repeat>(Repeat::kForEver, action);
 }
 
 Ref<Action> easeInOut(Ref<Action> action, float rate) {

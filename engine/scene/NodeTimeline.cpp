@@ -9,9 +9,6 @@ namespace engine {
 
 namespace {
 
-constexpr double kTolerance =
-    1e-6; // seconds by which something may come early, so that rounding delays nothing
-
 std::vector<NodeTimeline*> running; // null where one has left since the last step
 std::uint32_t currentStep = 0;
 std::uint32_t lastCallId = 0;
@@ -146,7 +143,7 @@ void NodeTimeline::stepCalls(float seconds) {
 NodeTimeline::Call* NodeTimeline::nextDueCall() {
 	Call* next = nullptr;
 	for (Call& call : calls_)
-		if (call.since != currentStep && call.wait <= kTolerance && (!next || call.wait < next->wait))
+		if (call.since != currentStep && call.wait <= kTimeTolerance && (!next || call.wait < next->wait))
 			next = &call;
 	return next;
 }

@@ -121,8 +121,10 @@ TEST_F(DirectorTest, StopsTheSoundsOfALeavingScene) {
 	EXPECT_TRUE(Audio::get().isPlaying(music));
 }
 
-TEST_F(DirectorTest, CountsAStallAsAQuarterOfASecond) {
+TEST_F(DirectorTest, CountsAStallAsATenthOfASecond) {
 	director.runScene(scene("a"));
+	director.step(60.0f);
+	EXPECT_EQ(events, "a");
 	director.step(60.0f);
 	EXPECT_EQ(events, "aa");
 }

@@ -130,9 +130,9 @@ TEST_F(ScheduleTest, ReplacesByKeyAndKeepsTheNameless) {
 }
 
 TEST_F(ScheduleTest, CallsInTheOrderOfTimeWithinOneStep) {
-	node->scheduleOnce("", 0.2f, note("b"));
-	node->scheduleOnce("", 0.1f, note("a"));
-	Director::get().step(0.25f);
+	node->scheduleOnce("", 0.08f, note("b"));
+	node->scheduleOnce("", 0.04f, note("a"));
+	Director::get().step(0.1f);
 	EXPECT_EQ(events, "ab");
 }
 

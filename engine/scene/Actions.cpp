@@ -1,0 +1,222 @@
+#include "engine/scene/Actions.h"
+
+#include "engine/render/ProgressTimer.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/Node.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+/// An action in two functions: one tells what counts of the node when the action begins, the other brings the
+/// node from there to a share of the way.
+template <typename Begin, typename Progress>
+class Tween : public Action {
+public:
+	Tween(float seconds, Begin begin, Progress progress)
+		: Action(seconds), begin_(std::move(begin)), progress_(std::move(progress)) {}
+	void begin(Node& node) override { from_ = begin_(node); }
+	void progress(Node& node, float share) override { progress_(node, from_, share); }
+	Ref<Action> clone() const override { return makeRef<Tween>(duration(), begin_, progress_); }
+
+private:
+	Begin begin_;
+	Progress progress_;
+	std::invoke_result_t<Begin, Node&> from_{};
+};
+
+template <typename Begin, typename Progress>
+Ref<Action> tween(float seconds, Begin begin, Progress progress) {
+	return makeRef<Tween<Begin, Progress>>(seconds, std::move(begin), std::move(progress));
+}
+
+/// Something that happens at once.
+template <typename Deed>
+Ref<Action> instant(Deed deed) {
+	return tween(
+		0.0f, [](Node&) { return 0; }, [deed = std::move(deed)](Node& node, int, float) { deed(node); });
+}
+
+Vec2 positionOf(Node& node) {
+	return node.position();
+}
+
+float rotationOf(Node& node) {
+	return node.rotation();
+}
+
+Colour colourOf(Node& node) {
+	return node.colour();
+}
+
+Vec2 mix(Vec2 from, Vec2 to, float share) {
+	return {std::lerp(from.x, to.x, share), std::lerp(from.y, to.y, share)};
+}
+
+/// A point of the curve through all points, at a share of the way. Between two of them runs a Hermite curve,
+/// whose slope at each is that between the neighbours.
+Vec2 pointOfSpline(const std::vector<Vec2>& points, float tension, float share) {
+	const int last = static_cast<int>(points.size()) - 1;
+	const float along = std::clamp(share, 0.0f, 1.0f) * static_cast<float>(last);
+	const int index = std::min(static_cast<int>(along), std::max(last - 1, 0));
+	const auto point = [&](int i) { return points[static_cast<std::size_t>(std::clamp(i, 0, last))]; };
+
+	const float slope = (1.0f - tension) * 0.5f;
+	const Vec2 from = point(index);
+	const Vec2 to = point(index + 1);
+	const Vec2 slopeFrom = (to - point(index - 1)) * slope;
+	const Vec2 slopeTo = (point(index + 2) - from) * slope;
+	const float t = along - static_cast<float>(index);
+	const float t2 = t * t;
+	const float t3 = t2 * t;
+	return from * (2.0f * t3 - 3.0f * t2 + 1.0f) + to * (3.0f * t2 - 2.0f * t3) +
+		slopeFrom * (t3 - 2.0f * t2 + t) + slopeTo * (t3 - t2);
+}
+
+} // namespace
+
+Ref<Action> delay(float seconds) {
+	return tween(
+		seconds, [](Node&) { return 0; }, [](Node&, int, float) {});
+}
+
+Ref<Action> call(std::function<void()> callback) {
+	return instant([callback = std::move(callback)](Node&) {
+		if (callback)
+			callback();
+	});
+}
+
+// Place.
+
+Ref<Action> moveTo(float seconds, Vec2 position) {
+	return tween(seconds, positionOf,
+				 [=](Node& node, Vec2 from, float share) { node.setPosition(mix(from, position, share)); });
+}
+
+Ref<Action> moveBy(float seconds, Vec2 distance) {
+	return tween(seconds, positionOf,
+				 [=](Node& node, Vec2 from, float share) { node.setPosition(from + distance * share); });
+}
+
+Ref<Action> place(Vec2 position) {
+	return instant([=](Node& node) { node.setPosition(position); });
+}
+
+Ref<Action> jumpTo(float seconds, Vec2 position, float height, int jumps) {
+	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
+		const float part = std::fmod(share * static_cast<float>(jumps), 1.0f);
+		const float lift = share < 1.0f ? height * 4.0f * part * (1.0f - part) : 0.0f;
+		node.setPosition(mix(from, position, share) + Vec2(0.0f, lift));
+	});
+}
+
+Ref<Action> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tension) {
+	return tween(seconds, positionOf, [points = std::move(points), tension](Node& node, Vec2 from, float share) {
+		node.setPosition(points.empty() ? from : pointOfSpline(points, tension, share));
+	});
+}
+
+// Shape.
+
+Ref<Action> scaleTo(float seconds, float scale) {
+	return scaleTo(seconds, scale, scale);
+}
+
+Ref<Action> scaleTo(float seconds, float scaleX, float scaleY) {
+	return tween(
+		seconds, [](Node& node) { return Vec2(node.scaleX(), node.scaleY()); },
+		[=](Node& node, Vec2 from, float share) {
+			const Vec2 scale = mix(from, {scaleX, scaleY}, share);
+			node.setScale(scale.x, scale.y);
+		});
+}
+
+Ref<Action> rotateTo(float seconds, float degrees) {
+	return tween(seconds, rotationOf, [=](Node& node, float from, float share) {
+		const float shorterWay = std::remainder(degrees - from, 360.0f);
+		node.setRotation(std::lerp(degrees - shorterWay, degrees, share));
+	});
+}
+
+Ref<Action> rotateBy(float seconds, float degrees) {
+	return tween(seconds, rotationOf,
+				 [=](Node& node, float from, float share) { node.setRotation(from + degrees * share); });
+}
+
+Ref<Action> flipX(bool flipped) {
+	return instant([=](Node& node) {
+		if (auto* sprite = dynamic_cast<Sprite*>(&node))
+			sprite->setFlippedX(flipped);
+	});
+}
+
+// Look.
+
+Ref<Action> fadeIn(float seconds) {
+	return fadeTo(seconds, 255);
+}
+
+Ref<Action> fadeOut(float seconds) {
+	return fadeTo(seconds, 0);
+}
+
+Ref<Action> fadeTo(float seconds, int opacity) {
+	return tween(
+		seconds, [](Node& node) { return node.opacity(); },
+		[=](Node& node, int from, float share) {
+			node.setOpacity(from + static_cast<int>(std::lround(static_cast<float>(opacity - from) * share)));
+		});
+}
+
+Ref<Action> tintTo(float seconds, Colour colour) {
+	return tween(seconds, colourOf, [=](Node& node, Colour from, float share) {
+		node.setColour(mix(from, {colour.r, colour.g, colour.b, from.a}, share));
+	});
+}
+
+Ref<Action> tintBy(float seconds, int red, int green, int blue) {
+	return tween(seconds, colourOf, [=](Node& node, Colour from, float share) {
+		const Colour to((from.r + red) & 255, (from.g + green) & 255, (from.b + blue) & 255, from.a);
+		node.setColour(mix(from, to, share));
+	});
+}
+
+Ref<Action> blink(float seconds, int times) {
+	return tween(
+		seconds, [](Node& node) { return node.isVisible(); },
+		[=](Node& node, bool wasVisible, float share) {
+			const bool isShown = std::fmod(share * static_cast<float>(times), 1.0f) >= 0.5f;
+			node.setVisible(share < 1.0f ? isShown : wasVisible);
+		});
+}
+
+Ref<Action> show() {
+	return instant([](Node& node) { node.setVisible(true); });
+}
+
+Ref<Action> hide() {
+	return instant([](Node& node) { node.setVisible(false); });
+}
+
+Ref<Action> progressTo(float seconds, float percentage) {
+	return tween(
+		seconds,
+		[](Node& node) {
+			const auto* timer = dynamic_cast<ProgressTimer*>(&node);
+			return timer ? timer->percentage() : 0.0f;
+		},
+		[=](Node& node, float from, float share) {
+			if (auto* timer = dynamic_cast<ProgressTimer*>(&node))
+				timer->setPercentage(std::lerp(from, percentage, share));
+		});
+}
+
+Ref<Action> removeSelf() {
+	return instant([](Node& node) { node.removeFromParent(); });
+}
+
+} // namespace engine
