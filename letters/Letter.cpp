@@ -2,6 +2,8 @@
 
 #include "letters/WritingSystem.h"
 
+#include <algorithm>
+#include <cmath>
 #include <span>
 
 namespace letters {
@@ -10,7 +12,8 @@ using engine::Vec2;
 
 namespace {
 
-constexpr int kPiecesPerSpan = 24; // straight pieces that stand for the curve from one vertex to the next
+constexpr int kPiecesPerSpan = 24;    // straight pieces that stand for the curve from one vertex to the next
+constexpr float kTraceSpacing = 3.0f; // units
 constexpr std::size_t kTracePointsPerPathPoint = 5;
 
 /// A chain of short straight pieces that can be asked for the point at a distance from its start.
@@ -76,21 +79,17 @@ void addSpan(Course& course, Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
 	course.add(c);
 }
 
-Vec2 position(const Vertex& vertex) {
-	return {vertex.x, vertex.y};
-}
-
 /// The neighbour that a vertex at an end or at a corner lacks is the mirror image of the one that it has.
-Course courseThrough(std::span<const Vertex> vertices) {
+Course courseThrough(std::span<const Mark> vertices) {
 	Course course;
-	course.add(position(vertices.front()));
+	course.add(vertices.front().position());
 	for (std::size_t i = 0; i + 1 < vertices.size(); ++i) {
-		const Vec2 start = position(vertices[i]);
-		const Vec2 end = position(vertices[i + 1]);
-		const bool startsHere = i == 0 || vertices[i].isCorner;
-		const bool endsHere = i + 2 == vertices.size() || vertices[i + 1].isCorner;
-		addSpan(course, startsHere ? start * 2.0f - end : position(vertices[i - 1]), start, end,
-		        endsHere ? end * 2.0f - start : position(vertices[i + 2]));
+		const Vec2 start = vertices[i].position();
+		const Vec2 end = vertices[i + 1].position();
+		const bool startsHere = i == 0 || vertices[i].kind() == Mark::Corner;
+		const bool endsHere = i + 2 == vertices.size() || vertices[i + 1].kind() == Mark::Corner;
+		addSpan(course, startsHere ? start * 2.0f - end : vertices[i - 1].position(), start, end,
+		        endsHere ? end * 2.0f - start : vertices[i + 2].position());
 	}
 	return course;
 }
@@ -102,17 +101,26 @@ std::vector<Vec2> everyFifth(const std::vector<Vec2>& tracePoints) {
 	return result;
 }
 
-void addStroke(LetterPoints& points, const Stroke& stroke) {
+bool beginsStroke(const Mark& mark) {
+	return mark.kind() == Mark::Stroke;
+}
+
+int tracePointsByLength(const Course& course) {
+	return std::max(static_cast<int>(std::lround(course.length() / kTraceSpacing)) + 1, 2);
+}
+
+void addStroke(LetterPoints& points, const Mark& start, std::span<const Mark> vertices) {
 	std::vector<Vec2> tracePoints;
-	if (stroke.tracePoints == asGiven || stroke.vertices.size() == 1) {
-		for (const Vertex& vertex : stroke.vertices)
-			tracePoints.push_back(position(vertex));
+	if (start.tracePoints() == asGiven || vertices.size() == 1) {
+		for (const Mark& vertex : vertices)
+			tracePoints.push_back(vertex.position());
 		points.pathPoints.push_back(everyFifth(tracePoints));
 	} else {
-		const Course course = courseThrough(stroke.vertices);
-		tracePoints = course.spread(stroke.tracePoints);
-		points.pathPoints.push_back(stroke.pathSpacing > 0.0f ? course.pointsEvery(stroke.pathSpacing)
-		                                                      : everyFifth(tracePoints));
+		const Course course = courseThrough(vertices);
+		tracePoints = course.spread(start.tracePoints() == byLength ? tracePointsByLength(course)
+		                                                            : start.tracePoints());
+		points.pathPoints.push_back(start.pathSpacing() > 0.0f ? course.pointsEvery(start.pathSpacing())
+		                                                       : everyFifth(tracePoints));
 	}
 	points.tracePoints.push_back(std::move(tracePoints));
 }
@@ -125,8 +133,12 @@ const Letter& Letter::original() const {
 
 LetterPoints pointsOf(const Letter& letter) {
 	LetterPoints points;
-	for (const Stroke& stroke : letter.original().strokes)
-		addStroke(points, stroke);
+	const std::span<const Mark> marks(letter.original().marks);
+	for (auto start = marks.begin(); start != marks.end();) {
+		const auto end = std::find_if(start + 1, marks.end(), beginsStroke);
+		addStroke(points, *start, {start + 1, end});
+		start = end;
+	}
 	return points;
 }
 

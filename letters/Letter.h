@@ -2,6 +2,7 @@
 
 #include "engine/core/Geometry.h"
 
+#include <cstdint>
 #include <initializer_list>
 #include <string_view>
 #include <vector>
@@ -10,37 +11,57 @@ namespace letters {
 
 struct WritingSystem;
 
-/// A point that the middle of the pen runs through, in units of the letter's space: x from the letter's left
-/// edge, y from its foot, 300 high.
-struct Vertex {
-	float x;
-	float y;
-	/// The pen turns sharply here: the smooth curve ends and another one begins.
-	bool isCorner = false;
-};
-inline constexpr bool corner = true;
+/// What letters are written with: a flat list, in which `stroke()` begins each movement of the pen, and the
+/// points that the middle of the pen runs through follow it in writing direction. A single point is a dot.
+///
+/// Points are in units of the letter's space: x from the letter's left edge, y from its foot, 300 high. The
+/// curve through a stroke's points is smooth; only at a `corner` does the pen turn sharply.
+class Mark {
+public:
+	enum Kind : std::uint8_t { Smooth, Corner, Stroke };
 
-/// One movement of the pen: a smooth curve through its vertices, in writing direction. A single vertex is a
-/// dot.
-struct Stroke {
-	/// How many points of the curve a finger has to follow, its ends among them: its length / 3 + 1.
-	/// `asGiven` takes the vertices themselves, which suits marks too small for a curve.
-	int tracePoints;
-	std::initializer_list<Vertex> vertices;
-	/// Units between the path points, if they aren't every fifth trace point.
-	float pathSpacing = 0.0f;
+	constexpr Mark(double x, double y, Kind kind = Smooth)
+		: x_(inHundredths<std::int32_t>(x)), y_(inHundredths<std::int16_t>(y)), kind_(kind) {}
+
+	Kind kind() const { return kind_; }
+	/// Of a point.
+	engine::Vec2 position() const {
+		return {static_cast<float>(x_) / 100.0f, static_cast<float>(y_) / 100.0f};
+	}
+	/// Of a stroke's beginning, as given to `stroke()`.
+	int tracePoints() const { return x_ / 100; }
+	float pathSpacing() const { return position().y; }
+
+private:
+	template <typename Number>
+	static constexpr Number inHundredths(double value) {
+		return static_cast<Number>(value * 100.0 + (value < 0.0 ? -0.5 : 0.5));
+	}
+
+	// Whole numbers, because the letters hold 46,000 marks, and floats would take half as much room again.
+	std::int32_t x_;
+	std::int16_t y_;
+	Kind kind_;
 };
-inline constexpr int asGiven = 0;
+inline constexpr Mark::Kind corner = Mark::Corner;
+
+inline constexpr int byLength = 0; // trace points: as many as make them lie 3 units apart
+inline constexpr int asGiven = -1; // trace points: the stroke's own, which suits marks too small for a curve
+
+/// Begins a stroke. `tracePoints` says how many points of the curve a finger has to follow, its ends among
+/// them; `pathSpacing` how many units lie between the path points, if they aren't every fifth trace point.
+constexpr Mark stroke(int tracePoints = byLength, double pathSpacing = 0.0) {
+	return {static_cast<double>(tracePoints), pathSpacing, Mark::Stroke};
+}
 
 struct Letter {
 	std::string_view key;
-	std::initializer_list<Stroke> strokes;
-	/// A letter that is written like one of another writing system has that one's strokes and none of its
-	/// own.
+	std::initializer_list<Mark> marks;
+	/// A letter that is written like one of another writing system has that one's marks and none of its own.
 	const WritingSystem* lender = nullptr;
 	std::string_view lenderKey = {};
 
-	/// The letter that holds this one's strokes.
+	/// The letter that holds this one's marks.
 	const Letter& original() const;
 };
 
