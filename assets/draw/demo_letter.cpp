@@ -8,21 +8,23 @@ namespace {
 constexpr double kSide = 200.0; // units
 
 /// Its first loop is the way that the experimental scene's marker runs.
-const letters::Letter kLetter = {"aaah",
-                                 {{80,
-                                   {{61.7f, 113.0f},
-                                    {77.0f, 108.0f},
-                                    {91.0f, 115.0f},
-                                    {94.0f, 127.0f},
-                                    {86.0f, 139.0f},
-                                    {75.0f, 145.0f},
-                                    {61.0f, 140.0f},
-                                    {57.0f, 127.0f},
-                                    {55.0f, 90.0f},
-                                    {80.0f, 58.0f},
-                                    {118.0f, 62.0f},
-                                    {138.0f, 96.0f}}},
-                                  {40, {{138.0f, 150.0f}, {138.0f, 45.0f}}}}};
+constexpr letters::Letter kLetter = {"aaah",
+                                     {letters::stroke(),
+                                      {61.7, 113},
+                                      {77, 108},
+                                      {91, 115},
+                                      {94, 127},
+                                      {86, 139},
+                                      {75, 145},
+                                      {61, 140},
+                                      {57, 127},
+                                      {55, 90},
+                                      {80, 58},
+                                      {118, 62},
+                                      {138, 96},
+                                      letters::stroke(),
+                                      {138, 150},
+                                      {138, 45}}};
 
 } // namespace
 
