@@ -21,7 +21,8 @@ public:
 	enum Kind : std::uint8_t { Smooth, Corner, Stroke };
 
 	constexpr Mark(double x, double y, Kind kind = Smooth)
-		: x_(inHundredths<std::int32_t>(x)), y_(inHundredths<std::int16_t>(y)), kind_(kind) {}
+		: x_(static_cast<std::int32_t>(inHundredths(x))), y_(static_cast<std::int16_t>(inHundredths(y))),
+		  kind_(kind) {}
 
 	Kind kind() const { return kind_; }
 	/// Of a point.
@@ -33,10 +34,8 @@ public:
 	float pathSpacing() const { return position().y; }
 
 private:
-	template <typename Number>
-	static constexpr Number inHundredths(double value) {
-		return static_cast<Number>(value * 100.0 + (value < 0.0 ? -0.5 : 0.5));
-	}
+	/// Cutting off the rest rounds the value.
+	static constexpr double inHundredths(double value) { return value * 100.0 + (value < 0.0 ? -0.5 : 0.5); }
 
 	// Whole numbers, because the letters hold 46,000 marks, and floats would take half as much room again.
 	std::int32_t x_;
