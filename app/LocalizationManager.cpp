@@ -218,9 +218,16 @@ void LocalizationManager::loadRemoteSpriteFramesToCacheForCurrrentLanguage() {
 	    paths->getAssetDownloadableStoragePath() + "DravelRemoteAssets/" + language->enName;
 	Files::get().addSearchFolder(folder + "/letters");
 	Files::get().addSearchFolder(folder + "/sounds/");
-	for (const std::string& entry : Files::get().list(folder + "/letters")) {
-		const std::string base = paths->getFileNameWithoutExtension(entry);
-		if (Files::get().exists(base + ".plist"))
-			SpriteFrameCache::get().addSheet(base + ".plist", base + ".png");
-	}
+	std::vector<std::string> sheets;
+	for (const std::string& entry : Files::get().list(folder + "/letters"))
+		if (entry.ends_with(".plist"))
+			sheets.push_back(paths->getFileNameWithoutExtension(entry));
+
+	// What was loaded before may have been replaced by a newer download.
+	SpriteFrameCache& cache = SpriteFrameCache::get();
+	for (const std::string& sheet : sheets)
+		cache.removeSheet(sheet + ".plist");
+	cache.forgetRemoved();
+	for (const std::string& sheet : sheets)
+		cache.addSheet(sheet + ".plist", sheet + ".png");
 }

@@ -129,7 +129,7 @@ TEST_F(Languages, OnlyTheSelectedLanguagesSheetsAreLoaded) {
 	}
 	const auto loaded = [] {
 		std::string names;
-		for (const char* name : {"one", "two", "downloaded"})
+		for (const char* name : {"one", "two", "downloaded", "newer"})
 			if (SpriteFrameCache::get().has(name))
 				names += std::string(name) + " ";
 		return names;
@@ -143,6 +143,9 @@ TEST_F(Languages, OnlyTheSelectedLanguagesSheetsAreLoaded) {
 	EXPECT_EQ(loaded(), "two ");
 	languages->loadRemoteSpriteFramesToCacheForCurrrentLanguage();
 	EXPECT_EQ(loaded(), "two downloaded ");
+	writeSheet("AssetsManager/DravelRemoteAssets/One/letters/more", "newer");
+	languages->loadRemoteSpriteFramesToCacheForCurrrentLanguage();
+	EXPECT_EQ(loaded(), "two newer ");
 	EXPECT_TRUE(stage.log.empty()) << stage.log.front();
 }
 
