@@ -9,8 +9,8 @@ namespace {
 
 constexpr std::size_t kStep = 16; // bytes between two sizes that are kept apart
 #ifdef __SANITIZE_ADDRESS__
-constexpr std::size_t kLargest =
-    0; // the sanitizer sees a use after the end only when the memory really goes back
+// The sanitizer sees a use after the end only when the memory really goes back.
+constexpr std::size_t kLargest = 0;
 #else
 constexpr std::size_t kLargest = 256; // bytes; what is larger isn't kept
 #endif

@@ -114,8 +114,8 @@ void Sprite::drawNineSlice(Renderer& renderer, const Transform& toWorld, float o
 	if (size.isEmpty() || ink_.size.isEmpty())
 		return;
 	const float inset = std::min({nineSliceInset_, pictureSize_.width / 2.0f, pictureSize_.height / 2.0f});
-	const float corner =
-	    std::min({inset, size.width / 2.0f, size.height / 2.0f}); // shrinks where two don't fit
+	// Shrinks where two don't fit.
+	const float corner = std::min({inset, size.width / 2.0f, size.height / 2.0f});
 	const float right = pictureSize_.width - ink_.maxX();
 	const float top = pictureSize_.height - ink_.maxY();
 	const float texelsX = texels_.size.width / ink_.size.width;

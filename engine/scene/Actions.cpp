@@ -33,23 +33,43 @@ Ref<Action> tween(float seconds, Begin begin, Progress progress) {
 	return makeRef<Tween<Begin, Progress>>(seconds, std::move(begin), std::move(progress));
 }
 
-/// Something that happens at once.
-template <typename Deed>
-Ref<Action> instant(Deed deed) {
-	return tween(
-		0.0f, [](Node&) { return 0; }, [deed = std::move(deed)](Node& node, int, float) { deed(node); });
+int nothingOf(Node&) {
+	return 0;
 }
 
 Vec2 positionOf(Node& node) {
 	return node.position();
 }
 
+Vec2 scaleOf(Node& node) {
+	return {node.scaleX(), node.scaleY()};
+}
+
 float rotationOf(Node& node) {
 	return node.rotation();
 }
 
+int opacityOf(Node& node) {
+	return node.opacity();
+}
+
 Colour colourOf(Node& node) {
 	return node.colour();
+}
+
+bool visibilityOf(Node& node) {
+	return node.isVisible();
+}
+
+float percentageOf(Node& node) {
+	const auto* timer = dynamic_cast<ProgressTimer*>(&node);
+	return timer ? timer->percentage() : 0.0f;
+}
+
+/// Something that happens at once.
+template <typename Deed>
+Ref<Action> instant(Deed deed) {
+	return tween(0.0f, nothingOf, [deed = std::move(deed)](Node& node, int, float) { deed(node); });
 }
 
 Vec2 mix(Vec2 from, Vec2 to, float share) {
@@ -79,8 +99,7 @@ Vec2 pointOfSpline(const std::vector<Vec2>& points, float tension, float share) 
 } // namespace
 
 Ref<Action> delay(float seconds) {
-	return tween(
-		seconds, [](Node&) { return 0; }, [](Node&, int, float) {});
+	return tween(seconds, nothingOf, [](Node&, int, float) {});
 }
 
 Ref<Action> call(std::function<void()> callback) {
@@ -93,13 +112,15 @@ Ref<Action> call(std::function<void()> callback) {
 // Place.
 
 Ref<Action> moveTo(float seconds, Vec2 position) {
-	return tween(seconds, positionOf,
-				 [=](Node& node, Vec2 from, float share) { node.setPosition(mix(from, position, share)); });
+	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
+		node.setPosition(mix(from, position, share));
+	});
 }
 
 Ref<Action> moveBy(float seconds, Vec2 distance) {
-	return tween(seconds, positionOf,
-				 [=](Node& node, Vec2 from, float share) { node.setPosition(from + distance * share); });
+	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
+		node.setPosition(from + distance * share);
+	});
 }
 
 Ref<Action> place(Vec2 position) {
@@ -115,7 +136,7 @@ Ref<Action> jumpTo(float seconds, Vec2 position, float height, int jumps) {
 }
 
 Ref<Action> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tension) {
-	return tween(seconds, positionOf, [points = std::move(points), tension](Node& node, Vec2 from, float share) {
+	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
 		node.setPosition(points.empty() ? from : pointOfSpline(points, tension, share));
 	});
 }
@@ -127,12 +148,10 @@ Ref<Action> scaleTo(float seconds, float scale) {
 }
 
 Ref<Action> scaleTo(float seconds, float scaleX, float scaleY) {
-	return tween(
-		seconds, [](Node& node) { return Vec2(node.scaleX(), node.scaleY()); },
-		[=](Node& node, Vec2 from, float share) {
-			const Vec2 scale = mix(from, {scaleX, scaleY}, share);
-			node.setScale(scale.x, scale.y);
-		});
+	return tween(seconds, scaleOf, [=](Node& node, Vec2 from, float share) {
+		const Vec2 scale = mix(from, {scaleX, scaleY}, share);
+		node.setScale(scale.x, scale.y);
+	});
 }
 
 Ref<Action> rotateTo(float seconds, float degrees) {
@@ -143,8 +162,9 @@ Ref<Action> rotateTo(float seconds, float degrees) {
 }
 
 Ref<Action> rotateBy(float seconds, float degrees) {
-	return tween(seconds, rotationOf,
-				 [=](Node& node, float from, float share) { node.setRotation(from + degrees * share); });
+	return tween(seconds, rotationOf, [=](Node& node, float from, float share) {
+		node.setRotation(from + degrees * share);
+	});
 }
 
 Ref<Action> flipX(bool flipped) {
@@ -165,11 +185,9 @@ Ref<Action> fadeOut(float seconds) {
 }
 
 Ref<Action> fadeTo(float seconds, int opacity) {
-	return tween(
-		seconds, [](Node& node) { return node.opacity(); },
-		[=](Node& node, int from, float share) {
-			node.setOpacity(from + static_cast<int>(std::lround(static_cast<float>(opacity - from) * share)));
-		});
+	return tween(seconds, opacityOf, [=](Node& node, int from, float share) {
+		node.setOpacity(from + static_cast<int>(std::lround(static_cast<float>(opacity - from) * share)));
+	});
 }
 
 Ref<Action> tintTo(float seconds, Colour colour) {
@@ -186,12 +204,10 @@ Ref<Action> tintBy(float seconds, int red, int green, int blue) {
 }
 
 Ref<Action> blink(float seconds, int times) {
-	return tween(
-		seconds, [](Node& node) { return node.isVisible(); },
-		[=](Node& node, bool wasVisible, float share) {
-			const bool isShown = std::fmod(share * static_cast<float>(times), 1.0f) >= 0.5f;
-			node.setVisible(share < 1.0f ? isShown : wasVisible);
-		});
+	return tween(seconds, visibilityOf, [=](Node& node, bool wasVisible, float share) {
+		const bool isShown = std::fmod(share * static_cast<float>(times), 1.0f) >= 0.5f;
+		node.setVisible(share < 1.0f ? isShown : wasVisible);
+	});
 }
 
 Ref<Action> show() {
@@ -203,16 +219,10 @@ Ref<Action> hide() {
 }
 
 Ref<Action> progressTo(float seconds, float percentage) {
-	return tween(
-		seconds,
-		[](Node& node) {
-			const auto* timer = dynamic_cast<ProgressTimer*>(&node);
-			return timer ? timer->percentage() : 0.0f;
-		},
-		[=](Node& node, float from, float share) {
-			if (auto* timer = dynamic_cast<ProgressTimer*>(&node))
-				timer->setPercentage(std::lerp(from, percentage, share));
-		});
+	return tween(seconds, percentageOf, [=](Node& node, float from, float share) {
+		if (auto* timer = dynamic_cast<ProgressTimer*>(&node))
+			timer->setPercentage(std::lerp(from, percentage, share));
+	});
 }
 
 Ref<Action> removeSelf() {

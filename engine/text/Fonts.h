@@ -24,9 +24,8 @@ private:
 	Fonts();
 
 	PangoContext* context_ = nullptr;
-	std::unordered_map<std::string, std::string>
-	    families_;                                       // by file name in small letters, without its ending
-	std::unordered_map<std::string, std::string> found_; // by the names that were asked for
+	std::unordered_map<std::string, std::string> families_; // by plain file name, as in "marker felt"
+	std::unordered_map<std::string, std::string> found_;    // by the names that were asked for
 	std::string usualFamily_;
 };
 

@@ -32,12 +32,13 @@ TEST_P(ScreenSizes, FollowThePlatform) {
 	EXPECT_EQ(VisibleRect::rightTop(), Vec2(units.width, units.height));
 }
 
-INSTANTIATE_TEST_SUITE_P(All, ScreenSizes,
-                         testing::Values(Screen{"Phone", PlatformKind::Android, {1920, 1080}, {800, 450}},
-                                         Screen{
-                                             "SmallPhone", PlatformKind::IPhone, {1334, 750}, {800.4f, 450}},
-                                         Screen{"Tablet", PlatformKind::IPad, {2048, 1536}, {800, 600}},
-                                         Screen{"Desktop", PlatformKind::Desktop, {1280, 720}, {640, 360}}),
+constexpr Screen kScreens[] = {
+	{"Phone", PlatformKind::Android, {1920, 1080}, {800, 450}},
+	{"SmallPhone", PlatformKind::IPhone, {1334, 750}, {800.4f, 450}},
+	{"Tablet", PlatformKind::IPad, {2048, 1536}, {800, 600}},
+	{"Desktop", PlatformKind::Desktop, {1280, 720}, {640, 360}},
+};
+INSTANTIATE_TEST_SUITE_P(All, ScreenSizes, testing::ValuesIn(kScreens),
                          [](const auto& screen) { return screen.param.name; });
 
 class DamagedCatalogue : public testing::TestWithParam<const char*> {};
