@@ -9,6 +9,8 @@ namespace {
 
 constexpr const char* kTimbre = "+f2"; // a woman's voice
 constexpr int kWordsAMinute = 120;     // a child hears each sound
+constexpr int kSlowWordsAMinute = 80;  // the slowest that the voice can do
+constexpr double kShort = 0.4;         // seconds; what would be over sooner is spoken slowly
 constexpr float kLoudness = -18;       // decibels
 constexpr float kSilence = 0.004f;     // quieter samples at the ends are cut off
 
@@ -56,8 +58,18 @@ void choose(const std::string& voice) {
 		return;
 	if (espeak_SetVoiceByName((voice + kTimbre).c_str()) != EE_OK)
 		throw std::runtime_error("espeak-ng has no voice named " + voice);
-	espeak_SetParameter(espeakRATE, kWordsAMinute, 0);
 	current = voice;
+}
+
+audio::Track say(const std::string& text, int wordsAMinute) {
+	espeak_SetParameter(espeakRATE, wordsAMinute, 0);
+	std::vector<short> samples;
+	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES,
+	             nullptr, &samples);
+	audio::Track track = atTwiceTheRate(samples);
+	steady(track);
+	audio::trim(track, kSilence);
+	return track;
 }
 
 } // namespace
@@ -65,12 +77,9 @@ void choose(const std::string& voice) {
 audio::Track speak(const std::string& voice, const std::string& text) {
 	start();
 	choose(voice);
-	std::vector<short> samples;
-	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES,
-	             nullptr, &samples);
-	audio::Track track = atTwiceTheRate(samples);
-	steady(track);
-	audio::trim(track, kSilence);
+	audio::Track track = say(text, kWordsAMinute);
+	if (track.size() < audio::samplesIn(kShort))
+		track = say(text, kSlowWordsAMinute);
 	audio::fadeEnds(track, 0.004, 0.09); // the voice stops short where a person would let a vowel fade
 	audio::level({&track, 1}, kLoudness);
 	return track;
