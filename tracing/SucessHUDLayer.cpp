@@ -22,7 +22,7 @@ constexpr int kMenuZOrder = 522;
 constexpr float kEdgeGap = 3.0f; // units above and below the bottom menu's buttons
 constexpr float kSideMenuGap = 50.0f;
 constexpr float kCornerGap = 6.0f; // units between the side menu and the button in the corner above it
-constexpr float kRoomInReplayButton = 0.6f; // share of its width, within the arrow
+constexpr float kRoomInReplayButton = 0.7f; // share of its width, across the circle within the arrow
 constexpr float kBottomMenuGap = 20.0f;
 constexpr int kSideBackgroundOpacity = 20;
 constexpr int kBottomBackgroundOpacity = 50;
@@ -50,6 +50,12 @@ void fitInto(Label* label, float width) {
 	const float itsOwn = label->contentSize().width;
 	if (itsOwn > width)
 		label->setScale(width / itsOwn);
+}
+
+void fitIntoCircle(Label* label, float diameter) {
+	const float diagonal = std::hypot(label->contentSize().width, label->contentSize().height);
+	if (diagonal > diameter)
+		label->setScale(diameter / diagonal);
 }
 
 /// The button in the corner above the side menu, whose own buttons stand in line with it.
@@ -176,7 +182,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
 	again->setScale(1.3f);
 	const Ref<Label> letterOnButton = whiteText(letter ? letter->letter : "", 0.2f * width);
-	fitInto(letterOnButton.get(), again->contentSize().width * kRoomInReplayButton);
+	fitIntoCircle(letterOnButton.get(), again->contentSize().width * kRoomInReplayButton);
 	letterOnButton->setPosition(again->contentSize().centre());
 	again->addChild(letterOnButton);
 	const auto replay =

@@ -233,7 +233,7 @@ TEST(HomeScreen, AnotherLanguageBringsItsCategories) {
 	EXPECT_EQ(languages()->getCurrentTracingLanguageKey(), "en");
 	EXPECT_EQ(languages()->getCurrentLanguageSelectedCategory(), "capital_letters");
 	EXPECT_TRUE(labelWith(home.screen(), "English  [English]"));
-	EXPECT_TRUE(labelWith(home.categories(), "Small Letters"));
+	EXPECT_TRUE(labelWith(home.categories(), "abc"));
 }
 
 TEST(HomeScreen, ScrollsToTheCurrentLanguage) {
