@@ -43,9 +43,10 @@ void ignoreAlsaError(const char* /*file*/, int /*line*/, const char* /*function*
 void silenceAlsa() {
 	using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
 	void* alsa = SDL_LoadObject("libasound.so.2");
+	if (!alsa)
+		return;
 	const auto setHandler =
-	    alsa ? reinterpret_cast<int (*)(Handler)>(SDL_LoadFunction(alsa, "snd_lib_error_set_handler"))
-	         : nullptr;
+		reinterpret_cast<int (*)(Handler)>(SDL_LoadFunction(alsa, "snd_lib_error_set_handler"));
 	if (setHandler)
 		setHandler(ignoreAlsaError);
 }

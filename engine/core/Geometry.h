@@ -33,6 +33,7 @@ struct Size {
 	constexpr Size() = default;
 	constexpr Size(float width, float height) : width(width), height(height) {}
 
+	constexpr Size operator-(Size other) const { return {width - other.width, height - other.height}; }
 	constexpr Size operator*(float factor) const { return {width * factor, height * factor}; }
 	constexpr Size operator/(float divisor) const { return {width / divisor, height / divisor}; }
 	constexpr bool operator==(const Size&) const = default;
@@ -58,7 +59,8 @@ struct Rect {
 		return point.x >= minX() && point.x <= maxX() && point.y >= minY() && point.y <= maxY();
 	}
 	constexpr bool intersects(const Rect& other) const {
-		return minX() < other.maxX() && other.minX() < maxX() && minY() < other.maxY() && other.minY() < maxY();
+		return minX() < other.maxX() && other.minX() < maxX() && minY() < other.maxY() &&
+		       other.minY() < maxY();
 	}
 	constexpr bool operator==(const Rect&) const = default;
 };
@@ -70,12 +72,12 @@ struct Transform {
 	constexpr Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
 	/// The transform that applies `inner` first and this one after it.
 	constexpr Transform operator*(const Transform& inner) const {
-		return {a * inner.a + c * inner.b,         b * inner.a + d * inner.b,
-				a * inner.c + c * inner.d,         b * inner.c + d * inner.d,
-				a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
+		return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
+		        a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
+		        a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
 	}
-	/// The way back. A transform that flattens everything (a scale of 0) has none: every point then goes to the
-	/// far outside, where no touch finds it.
+	/// The way back. A transform that flattens everything (a scale of 0) has none: every point
+	/// then goes to the far outside, where no touch finds it.
 	constexpr Transform inverse() const {
 		const float determinant = a * d - b * c;
 		if (determinant == 0.0f)

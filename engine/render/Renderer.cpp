@@ -18,8 +18,8 @@ constexpr int kMostQuads = 4096; // of one draw call; its corners have to be cou
 /// frame is spared it by a draw call of its own.
 constexpr float kLargeShare = 0.04f;
 
-/// A corner as the graphics read it. Quads of different textures go out together, so each corner says which
-/// it wants.
+/// A corner as the graphics read it. Quads of different textures go out
+/// together, so each corner says which it wants.
 struct Corner {
 	Vec2 position;
 	Vec2 texel;
@@ -80,7 +80,7 @@ struct Renderer::Insides {
 	int drawCalls = 0;
 
 	Size frame;
-	std::array<int, 2> corner = {}; // of the frame in the window, left and bottom
+	std::array<int, 2> corner = {};         // of the frame in the window, left and bottom
 	std::array<int, 2> cornerOfScreen = {}; // kept while a capture runs
 	Rect visible;
 	float largeArea = 0.0f; // of world space
@@ -144,7 +144,7 @@ int Renderer::Insides::unitOf(Texture& texture) {
 /// Room for the four corners of a quad, its texture filled in; null when there is nothing to show.
 Corner* Renderer::Insides::addQuad(Texture* texture, bool large) {
 	const bool needsNoChoice =
-	    textureCount == 0 || (textureCount == 1 && (!texture || textures[0] == texture));
+		textureCount == 0 || (textureCount == 1 && (!texture || textures[0] == texture));
 	if (quadCount == kMostQuads || ((large || isLarge) && !needsNoChoice))
 		flush();
 	isLarge = large || (isLarge && quadCount > 0);
@@ -169,7 +169,8 @@ void Renderer::Insides::flush() {
 		glActiveTexture(GL_TEXTURE0 + unit);
 		glBindTexture(GL_TEXTURE_2D, textures[unit]->glName());
 	}
-	const ShaderProgram& program = isDrawingStencil ? stencil : textureCount <= 1 ? singleTexture : manyTextures;
+	const ShaderProgram& picture = textureCount <= 1 ? singleTexture : manyTextures;
+	const ShaderProgram& program = isDrawingStencil ? stencil : picture;
 	const float up = isUpsideDown ? -1.0f : 1.0f;
 	const Vec2 scale{2.0f / visible.size.width, 2.0f / visible.size.height};
 	glUseProgram(program.name);
@@ -280,7 +281,8 @@ void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in.indexBuffer);
 	glBindBuffer(GL_ARRAY_BUFFER, in.cornerBuffer);
-	const auto attribute = [](ShaderProgram::Attribute index, int count, GLenum type, bool isShare, std::size_t offset) {
+	const auto attribute = [](ShaderProgram::Attribute index, int count, GLenum type, bool isShare,
+	                          std::size_t offset) {
 		glEnableVertexAttribArray(index);
 		glVertexAttribPointer(index, count, type, isShare, sizeof(Corner),
 		                      reinterpret_cast<const void*>(offset));
@@ -470,7 +472,8 @@ std::vector<std::uint8_t> Renderer::readPixels() {
 	const std::size_t rowLength = static_cast<std::size_t>(width) * 4;
 	std::vector<std::uint8_t> pixels(rowLength * height);
 	glPixelStorei(GL_PACK_ALIGNMENT, 1);
-	glReadPixels(insides_->corner[0], insides_->corner[1], width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+	glReadPixels(insides_->corner[0], insides_->corner[1], width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+	             pixels.data());
 	for (int low = 0, high = height - 1; low < high; ++low, --high)
 		std::swap_ranges(&pixels[low * rowLength], &pixels[low * rowLength] + rowLength,
 		                 &pixels[high * rowLength]);

@@ -19,8 +19,8 @@ ActionList cloneAll(const ActionList& actions) {
 	return clones;
 }
 
-/// What groups have in common: they hand time on to their members. Under an ease, which asks for a share, a
-/// group only goes forwards.
+/// What groups have in common: they hand time on to their members. Under an ease,
+/// which asks for a share, a group only goes forwards.
 class Group : public Action {
 public:
 	Group(float seconds, ActionList actions) : Action(seconds), actions_(std::move(actions)) {}
@@ -76,7 +76,8 @@ private:
 
 class Together : public Group {
 public:
-	explicit Together(const ActionList& actions) : Group(longestOf(actions), actions), isOver_(actions.size()) {}
+	explicit Together(const ActionList& actions)
+		: Group(longestOf(actions), actions), isOver_(actions.size()) {}
 
 	bool advance(Node& node, double& seconds) override {
 		double leftOfAll = seconds;
@@ -115,10 +116,7 @@ public:
 	static constexpr int kForEver = -1;
 
 	Repeat(int times, const Ref<Action>& action)
-		: Group(times == kForEver ? std::numeric_limits<float>::infinity()
-								  : static_cast<float>(times) * action->duration(),
-				{action}),
-		  times_(times) {}
+		: Group(secondsOf(times, *action), {action}), times_(times) {}
 
 	bool advance(Node& node, double& seconds) override {
 		Action& action = *actions_.front();
@@ -137,6 +135,11 @@ public:
 	Ref<Action> clone() const override { return makeRef<Repeat>(times_, actions_.front()->clone()); }
 
 private:
+	static float secondsOf(int times, const Action& action) {
+		return times == kForEver ? std::numeric_limits<float>::infinity()
+		                         : static_cast<float>(times) * action.duration();
+	}
+
 	int times_;
 	int done_ = 0;
 };
@@ -147,7 +150,7 @@ public:
 	using Curve = float (*)(float share, float shape);
 
 	Eased(Ref<Action> action, Curve curve, float shape)
-	    : Action(action->duration()), action_(std::move(action)), curve_(curve), shape_(shape) {}
+		: Action(action->duration()), action_(std::move(action)), curve_(curve), shape_(shape) {}
 
 	void begin(Node& node) override { action_->begin(node); }
 	void progress(Node& node, float share) override { action_->progress(node, curve_(share, shape_)); }

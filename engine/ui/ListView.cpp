@@ -74,9 +74,11 @@ void ListView::layOutItems() {
 	float start = std::max(along(size) - contentLength_, 0.0f) * 0.5f;
 	for (const Ref<Widget>& item : items_) {
 		const Rect box = item->boundingBox();
-		const Vec2 corner = isHorizontal() ? Vec2(start, (size.height - box.size.height) * 0.5f)
-		                                   : Vec2((size.width - box.size.width) * 0.5f,
-		                                          size.height - start - box.size.height);
+		Vec2 corner = (size - box.size).centre();
+		if (isHorizontal())
+			corner.x = start;
+		else
+			corner.y = size.height - start - box.size.height;
 		item->setPosition(item->position() + corner - box.origin);
 		start += along(box.size) + gap_;
 	}
@@ -100,9 +102,10 @@ void ListView::scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float s
 	if (layoutIsDue_)
 		layOutItems();
 	const Rect box = items_[static_cast<std::size_t>(index)]->boundingBox();
-	const float target =
-	    isHorizontal() ? contentSize().width * viewAnchor.x - (box.minX() + box.size.width * itemAnchor.x)
-	                   : box.minY() + box.size.height * itemAnchor.y - contentSize().height * viewAnchor.y;
+	const Vec2 inItem(box.minX() + box.size.width * itemAnchor.x,
+	                  box.minY() + box.size.height * itemAnchor.y);
+	const Vec2 inView(contentSize().width * viewAnchor.x, contentSize().height * viewAnchor.y);
+	const float target = isHorizontal() ? inView.x - inItem.x : inItem.y - inView.y;
 	velocity_ = 0.0f;
 	glide_ = {offset_, std::clamp(target, lowestOffset(), 0.0f), std::max(seconds, 0.0f), 0.0f};
 	if (glide_.seconds == 0.0f)
