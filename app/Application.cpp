@@ -105,7 +105,7 @@ void Application::setupFilesPath() {
 	// Reads the catalogue, which names the languages' own folders.
 	LocalizationManager* languages = LocalizationManager::getInstance();
 	const std::string remote =
-	    GameManager::getInstance()->getAssetDownloadableStoragePath() + "DravelRemoteAssets/";
+		GameManager::getInstance()->getAssetDownloadableStoragePath() + "DravelRemoteAssets/";
 	for (const auto& language : languages->getAllAvailableLangauge()) {
 		folders.push_back("LanguageAssets/" + language->enName + "/letters");
 		folders.push_back("LanguageAssets/" + language->enName + "/sounds");

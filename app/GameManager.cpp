@@ -129,7 +129,7 @@ std::string GameManager::getAssetDownloadableStoragePath() {
 
 bool GameManager::isCurrentLanguageAssetsAlreadyLoaded() {
 	const LanguageModal* language =
-	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	return language && engine::Files::get().isFolder(getAssetDownloadableStoragePath() +
 	                                                 "DravelRemoteAssets/" + language->enName);
 }

@@ -6,8 +6,8 @@
 
 #include <string>
 
-/// Remembers the child's settings and progress beyond the end of the program, and the letter that the child
-/// picked.
+/// Remembers the child's settings and progress beyond the end of the
+/// program, and the letter that the child picked.
 class GameManager : public engine::RefCounted {
 public:
 	static GameManager* getInstance();

@@ -150,7 +150,7 @@ void GameSoundManager::playGameSucessSound() {
 		return;
 	audioIdTraceSuccessFireWorks = playEffect("fireworks.mp3", 1.0f);
 	audioIdTraceSuccessKidsYay =
-	    playEffect("sucess_letter_tracing.mp3", 1.0f, &_audioProfileTraceSuccessKidsYay);
+		playEffect("sucess_letter_tracing.mp3", 1.0f, &_audioProfileTraceSuccessKidsYay);
 	giveToRunningScene(audioIdTraceSuccessFireWorks);
 	giveToRunningScene(audioIdTraceSuccessKidsYay);
 }

@@ -195,8 +195,8 @@ std::string LocalizationManager::getString(std::string key) {
 // Sprite sheets.
 
 void LocalizationManager::loadSpriteFramesToCache(std::string folder) {
-	// A language's folder is no search folder yet when the language is first selected; there is nothing to
-	// load then.
+	// A language's folder is no search folder yet when the language is
+	// first selected; there is nothing to load then.
 	for (const std::string& name : baseNames(folder))
 		if (Files::get().exists(name + ".plist"))
 			SpriteFrameCache::get().addSheet(name + ".plist", name + ".png");
@@ -215,7 +215,7 @@ void LocalizationManager::loadRemoteSpriteFramesToCacheForCurrrentLanguage() {
 		return;
 	GameManager* paths = GameManager::getInstance();
 	const std::string folder =
-	    paths->getAssetDownloadableStoragePath() + "DravelRemoteAssets/" + language->enName;
+		paths->getAssetDownloadableStoragePath() + "DravelRemoteAssets/" + language->enName;
 	Files::get().addSearchFolder(folder + "/letters");
 	Files::get().addSearchFolder(folder + "/sounds/");
 	std::vector<std::string> sheets;

@@ -63,7 +63,7 @@ Size fittingSize(Size wanted) {
 	if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0)
 		return wanted;
 	const float share =
-	    std::min(static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) / wanted.height);
+		std::min(static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) / wanted.height);
 	return wanted * std::min(share, 1.0f);
 }
 
@@ -214,9 +214,9 @@ void Window::handleFinger(const SDL_TouchFingerEvent& event) {
 	if (event.touchId == SDL_MOUSE_TOUCHID)
 		return;
 	auto place =
-	    std::find_if(fingers_.begin(), fingers_.end(), [&event](const std::optional<Finger>& finger) {
-		    return finger && finger->device == event.touchId && finger->finger == event.fingerId;
-	    });
+		std::find_if(fingers_.begin(), fingers_.end(), [&event](const std::optional<Finger>& finger) {
+			return finger && finger->device == event.touchId && finger->finger == event.fingerId;
+		});
 	if (place == fingers_.end()) {
 		if (event.type != SDL_FINGERDOWN)
 			return;
@@ -254,7 +254,7 @@ Vec2 Window::toWorld(float x, float y) const {
 	const Size window = windowSize();
 	const Rect picture = frame();
 	return Director::get().frameToWorld(
-	    {x * window.width - picture.minX(), y * window.height - (window.height - picture.maxY())});
+		{x * window.width - picture.minX(), y * window.height - (window.height - picture.maxY())});
 }
 
 /// The mouse counts in the desktop's points, of which a fine display has fewer than pixels.
@@ -268,8 +268,8 @@ Vec2 Window::mouseInWorld(int x, int y) const {
 
 void Window::present() {
 	SDL_GL_SwapWindow(window_);
-	// Some drivers don't wait for the display. The game would then take a whole core to draw what nobody
-	// sees.
+	// Some drivers don't wait for the display. The game would then
+	// take a whole core to draw what nobody sees.
 	const Uint32 refresh = refreshTime(window_);
 	const Uint64 passed = SDL_GetTicks64() - lastPresent_;
 	if (passed + 2 < refresh)

@@ -31,9 +31,9 @@ public:
 	Window(const Window&) = delete;
 	Window& operator=(const Window&) = delete;
 
-	/// The part of the window that the game is drawn into, in pixels from the window's lower-left corner. It
-	/// keeps its first shape, as screens are laid out for that: a window of another shape has bars at two
-	/// sides.
+	/// The part of the window that the game is drawn into, in pixels from the window's
+	/// lower-left corner. It keeps its first shape, as screens are laid out for that:
+	/// a window of another shape has bars at two sides.
 	engine::Rect frame() const;
 	/// The picture that the desktop shows for the window; without the file the desktop takes one of its own.
 	void setIcon(const std::string& imagePath);

@@ -52,8 +52,8 @@ bool setUpFiles(const host::Options& options) {
 	return false;
 }
 
-/// One step and one picture for each refresh of the display. What has been touched by then shows in that
-/// picture.
+/// One step and one picture for each refresh of the display. What has
+/// been touched by then shows in that picture.
 void play(host::Window& window, engine::Renderer& renderer) {
 	Director& director = Director::get();
 	Uint64 last = SDL_GetPerformanceCounter();
@@ -61,7 +61,7 @@ void play(host::Window& window, engine::Renderer& renderer) {
 		window.handleEvents();
 		const Uint64 now = SDL_GetPerformanceCounter();
 		const auto seconds =
-		    static_cast<float>(now - last) / static_cast<float>(SDL_GetPerformanceFrequency());
+			static_cast<float>(now - last) / static_cast<float>(SDL_GetPerformanceFrequency());
 		last = now;
 		if (director.isPaused()) {
 			window.waitForEvent();
@@ -87,7 +87,7 @@ void closeGame() {
 /// Where the edition that is played can be rated.
 std::string storePage() {
 	const LanguageModal* language =
-	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	return language ? storePageOf(*language) : "";
 }
 

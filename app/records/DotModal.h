@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Pool.h"
 #include "engine/render/Sprite.h"
 
 /// One dot of a stroke. Its sprite belongs to the letter that it lies on.
@@ -10,4 +11,8 @@ public:
 	engine::Sprite* dotSprite = nullptr;
 	/// Its place among the stroke's dots.
 	int index = 0;
+
+	// A letter has dots by the thousand.
+	static void* operator new(std::size_t size) { return engine::takeFromPool(size); }
+	static void operator delete(void* memory, std::size_t size) { engine::returnToPool(memory, size); }
 };

@@ -8,10 +8,10 @@
 
 namespace engine {
 
-/// Finds, reads and writes files. The game's own files lie below the resource folder; what it stores lies in the
-/// writable folder. A name is looked up in the search folders, in their order, and then from the resource folder
-/// itself. No name leads out of the folder that it is looked up in: one with ".." in it is found nowhere, and an absolute
-/// path only below the resource folder or the writable folder.
+/// Finds, reads and writes files. The game's own files lie below the resource folder; what it stores lies in
+/// the writable folder. A name is looked up in the search folders, in their order, and then from the resource
+/// folder itself. No name leads out of the folder that it is looked up in: one with ".." in it is found
+/// nowhere, and an absolute path only below the resource folder or the writable folder.
 class Files {
 public:
 	static Files& get();
@@ -33,14 +33,14 @@ public:
 	bool exists(const std::string& name) const { return !fullPath(name).empty(); }
 	/// The whole file; nothing when it isn't there or can't be read.
 	std::optional<std::string> read(const std::string& name) const;
-	/// The paths of a folder's entries, sorted by name, sub-folders with a "/" at the end. A folder that doesn't exist
-	/// has none.
+	/// The paths of a folder's entries, sorted by name, sub-folders with a "/" at
+	/// the end. A folder that doesn't exist has none.
 	std::vector<std::string> list(const std::string& folder) const;
 	bool isFolder(const std::string& path) const;
 
 	// Only below the writable folder.
-	/// Puts a file in place at once and whole: whatever happens, it holds the old content or all of the new. Folders that
-	/// it needs are made.
+	/// Puts a file in place at once and whole: whatever happens, it holds the old content
+	/// or all of the new. Folders that it needs are made.
 	bool write(const std::string& absolutePath, std::string_view content);
 	/// Removes a file, or a folder with all that it holds. False when there was none.
 	bool remove(const std::string& absolutePath);

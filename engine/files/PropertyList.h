@@ -8,8 +8,9 @@
 
 namespace engine {
 
-/// A value of a property list: a text, a number, a truth, a list or a dictionary. Asking for another kind than it holds,
-/// or for a key that isn't there, gives an empty value, 0, false or "", so a damaged file never needs a second check.
+/// A value of a property list: a text, a number, a truth, a list or a dictionary. Asking
+/// for another kind than it holds, or for a key that isn't there, gives an empty value, 0,
+/// false or "", so a damaged file never needs a second check.
 class PropertyValue {
 public:
 	using List = std::vector<PropertyValue>;
@@ -39,8 +40,8 @@ private:
 /// Reads a property list's XML. Nothing when the text is none; nesting deeper than 64 counts as damaged.
 std::optional<PropertyValue> parsePropertyList(const std::string& xml);
 
-/// Reads a property-list file through the search folders; an empty value when it is missing or damaged. `why` then tells
-/// the reason in a few words.
+/// Reads a property-list file through the search folders; an empty value when it is missing
+/// or damaged. `why` then tells the reason in a few words.
 PropertyValue readPropertyList(const std::string& fileName, std::string* why = nullptr);
 
 } // namespace engine

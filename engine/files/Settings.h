@@ -6,10 +6,11 @@
 
 namespace engine {
 
-/// Remembers values by key beyond the end of the program, in one file of the writable folder. A key that was never set,
-/// or holds another kind of value, reads as false, 0 or empty. What is set reaches the disk with the next `flush`; the
-/// file is replaced as a whole, so a program that is killed leaves the values of one flush or of the next. A damaged file
-/// is kept aside under another name and told in the log, and the settings start empty.
+/// Remembers values by key beyond the end of the program, in one file of the writable folder. A
+/// key that was never set, or holds another kind of value, reads as false, 0 or empty. What is set
+/// reaches the disk with the next `flush`; the file is replaced as a whole, so a program that is
+/// killed leaves the values of one flush or of the next. A damaged file is kept aside under
+/// another name and told in the log, and the settings start empty.
 class Settings {
 public:
 	static Settings& get();
@@ -21,7 +22,8 @@ public:
 	void setInt(const std::string& key, int value) { set(key, value); }
 	void setString(const std::string& key, const std::string& value) { set(key, value); }
 
-	/// Writes what has changed since the last flush. False, with a log line, when the disk refuses; the values stay due.
+	/// Writes what has changed since the last flush. False, with a log line,
+	/// when the disk refuses; the values stay due.
 	bool flush();
 	/// Reads the file again, dropping what was not flushed.
 	void reload();

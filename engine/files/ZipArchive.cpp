@@ -8,7 +8,7 @@
 namespace engine {
 
 ZipArchive::ZipArchive(const std::string& absolutePath)
-    : archive_(zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)) {}
+	: archive_(zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)) {}
 
 ZipArchive::~ZipArchive() {
 	closeEntry();

@@ -123,8 +123,8 @@ const EventDispatcher::Registration* EventDispatcher::hearing(const EventListene
 
 template <typename Listener, typename Result, typename What>
 Result EventDispatcher::tell(const Ref<Listener>& listener,
-							 std::function<Result(const What&, const TouchEvent&)> Listener::*callback,
-							 const What& what, TouchEvent::Phase phase) {
+                             std::function<Result(const What&, const TouchEvent&)> Listener::*callback,
+                             const What& what, TouchEvent::Phase phase) {
 	const Registration* registration = hearing(listener.get());
 	const auto& hear = listener.get()->*callback;
 	if (!registration || !hear)
@@ -204,7 +204,7 @@ void EventDispatcher::finish(int id, Vec2 location, TouchEvent::Phase phase) {
 	last.touch.location = location;
 
 	const auto callback =
-	    phase == TouchEvent::Phase::Ended ? &TouchListener::ended : &TouchListener::cancelled;
+		phase == TouchEvent::Phase::Ended ? &TouchListener::ended : &TouchListener::cancelled;
 	for (const Ref<TouchListener>& listener : last.claimedBy)
 		tell(listener, callback, last.touch, phase);
 	if (!last.swallowed)
@@ -214,8 +214,8 @@ void EventDispatcher::finish(int id, Vec2 location, TouchEvent::Phase phase) {
 /// Tells the listeners that hear of all fingers.
 void EventDispatcher::tellFollowers(const ActiveTouch& active, TouchEvent::Phase phase) {
 	constexpr TouchesListener::Callback TouchesListener::*kCallbacks[] = {
-	    &TouchesListener::began, &TouchesListener::moved, &TouchesListener::ended,
-	    &TouchesListener::cancelled};
+		&TouchesListener::began, &TouchesListener::moved, &TouchesListener::ended,
+		&TouchesListener::cancelled};
 	const auto callback = kCallbacks[static_cast<int>(phase)];
 	const std::vector<Touch> touches{active.touch};
 	for (const Ref<TouchesListener>& listener : listenersInOrder<TouchesListener>())

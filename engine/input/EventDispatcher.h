@@ -88,8 +88,8 @@ private:
 	const Registration* hearing(const EventListener* listener) const;
 	template <typename Listener, typename Result, typename What>
 	Result tell(const Ref<Listener>& listener,
-				std::function<Result(const What&, const TouchEvent&)> Listener::*callback, const What& what,
-				TouchEvent::Phase phase);
+	            std::function<Result(const What&, const TouchEvent&)> Listener::*callback, const What& what,
+	            TouchEvent::Phase phase);
 	void offer(const Touch& touch);
 	void finish(int id, Vec2 location, TouchEvent::Phase phase);
 	void tellFollowers(const ActiveTouch& active, TouchEvent::Phase phase);

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Asks the player to rate the game, by whatever service the host has for it. A host without one leaves the functions
-/// empty; the game then only logs the request.
+/// Asks the player to rate the game, by whatever service the host has for it. A host without one leaves the
+/// functions empty; the game then only logs the request.
 class RatingPrompt {
 public:
 	static RatingPrompt& get();

@@ -12,8 +12,8 @@ struct ShareRequest {
 	std::string link;
 };
 
-/// Hands something to share to the system. A host without such a service leaves the functions empty; the game then only
-/// logs the request.
+/// Hands something to share to the system. A host without such a service leaves the
+/// functions empty; the game then only logs the request.
 class ShareSheet {
 public:
 	static ShareSheet& get();

@@ -57,7 +57,7 @@ void DrawNode::drawDot(Vec2 centre, float radius, Colour colour) {
 	rim.reserve(count);
 	for (int i = 0; i < count; ++i) {
 		const float angle =
-		    2.0f * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
+			2.0f * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(count);
 		rim.push_back(centre + Vec2(std::cos(angle), std::sin(angle)) * radius);
 	}
 	drawPolygon(rim, colour);

@@ -4,7 +4,7 @@ namespace engine {
 
 MotionStreak::MotionStreak(float fadeSeconds, float minimumSegment, float width, Colour colour,
                            const Ref<Texture>& texture)
-    : fadeSeconds_(fadeSeconds), minimumSegment_(minimumSegment), width_(width), texture_(texture) {
+	: fadeSeconds_(fadeSeconds), minimumSegment_(minimumSegment), width_(width), texture_(texture) {
 	setColour(colour);
 	scheduleUpdate();
 }

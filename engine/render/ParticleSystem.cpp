@@ -54,7 +54,7 @@ Ref<Texture> softDot() {
 			const float distance = std::hypot(x + 0.5f - kSide / 2, y + 0.5f - kSide / 2) / (kSide / 2);
 			const float strength = std::clamp((1.0f - distance) * 1.6f, 0.0f, 1.0f);
 			pixels.push_back(
-			    static_cast<std::uint8_t>(strength * strength * (3.0f - 2.0f * strength) * 255.0f));
+				static_cast<std::uint8_t>(strength * strength * (3.0f - 2.0f * strength) * 255.0f));
 		}
 	return Texture::fromPixels(kSide, kSide, Texture::Kind::Mask, std::move(pixels));
 }
@@ -119,7 +119,7 @@ Ref<ParticleSystem> ParticleSystem::withFile(const std::string& fileName) {
 	};
 	Settings& settings = *system->settings_;
 	settings.maxParticles =
-	    static_cast<int>(std::clamp(number("maxParticles", 100.0), 0.0f, float{kMostParticles}));
+		static_cast<int>(std::clamp(number("maxParticles", 100.0), 0.0f, float{kMostParticles}));
 	settings.duration = number("duration", -1.0);
 	settings.emissionRate = std::max(number("emissionRate"), 0.0f);
 	settings.life = spread("life", 1.0);
@@ -265,7 +265,7 @@ void ParticleSystem::draw(Renderer& renderer, const Transform& toWorld, float op
 	for (const Particle& particle : particles_) {
 		Transform place = toWorld;
 		const Vec2 centre =
-		    toWorld.apply(particle.position) + (settings_->followsNode ? Vec2() : particle.home - now);
+			toWorld.apply(particle.position) + (settings_->followsNode ? Vec2() : particle.home - now);
 		if (particle.spin != 0.0f) {
 			const float cosine = std::cos(particle.spin * kRadians);
 			const float sine = std::sin(particle.spin * kRadians);

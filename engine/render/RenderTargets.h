@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// Textures that the graphics draw into. One that nobody holds any more serves again for the next picture of its
-/// size.
+/// Textures that the graphics draw into. One that nobody holds any more
+/// serves again for the next picture of its size.
 class RenderTargets {
 public:
 	RenderTargets() = default;

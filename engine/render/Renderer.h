@@ -28,9 +28,9 @@ struct Vertex {
 	}
 };
 
-/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows. Everything between two
-/// changes of the clipping goes out together, as long as it shows no more than 8 textures; blends don't
-/// matter.
+/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows.
+/// Everything between two changes of the clipping goes out together, as long as it
+/// shows no more than 8 textures; blends don't matter.
 class Renderer {
 public:
 	/// Needs a current OpenGL ES 2 context, for as long as it lives.
@@ -39,19 +39,20 @@ public:
 	Renderer(const Renderer&) = delete;
 	Renderer& operator=(const Renderer&) = delete;
 
-	/// Builds the graphics anew in the current context, after a phone has taken the last one away. Textures
-	/// follow by themselves.
+	/// Builds the graphics anew in the current context, after a phone has taken
+	/// the last one away. Textures follow by themselves.
 	void forgetGraphics();
 
-	/// Where a picture's lower-left corner lies in the window, in pixels; what lies around the picture is black.
+	/// Where a picture's lower-left corner lies in the window, in
+	/// pixels; what lies around the picture is black.
 	void setFrameCorner(int left, int bottom);
 
 	/// Starts a picture of `frame` pixels that shows `visible` of world space.
 	void beginFrame(Size frame, const Rect& visible, Colour background = kBlack);
 	void endFrame();
 
-	/// Four corners: lower left, lower right, upper left, upper right. A null texture fills with the colour
-	/// alone.
+	/// Four corners: lower left, lower right, upper left, upper right. A
+	/// null texture fills with the colour alone.
 	void drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend = Blend::Normal);
 	/// An upright rectangle of node space with a part of a texture, in shares of it, under the node's
 	/// transform. Its `texels` begin at the part's top-left corner; a negative size mirrors.

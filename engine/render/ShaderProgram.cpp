@@ -38,7 +38,8 @@ uniform sampler2D textures[8];
 #ifdef STENCIL
 uniform float threshold;
 #endif
-// Shrunk pictures are read from a copy a little larger than fits: they stay crisp, and their neighbours out of them.
+// Shrunk pictures are read from a copy a little larger than fits: they
+// stay crisp, and their neighbours out of them.
 #define TEXEL(unit) texture2D(textures[unit], place, -0.7)
 vec4 ink() {
 #ifndef SINGLE
@@ -97,7 +98,8 @@ const char* definitionOf(ShaderProgram::Variant variant) {
 
 ShaderProgram::ShaderProgram(Variant variant) : name(glCreateProgram()) {
 	const GLuint vertexShader = compile(GL_VERTEX_SHADER, kVertexShader);
-	const GLuint fragmentShader = compile(GL_FRAGMENT_SHADER, definitionOf(variant) + std::string(kFragmentShader));
+	const GLuint fragmentShader =
+		compile(GL_FRAGMENT_SHADER, definitionOf(variant) + std::string(kFragmentShader));
 	glAttachShader(name, vertexShader);
 	glAttachShader(name, fragmentShader);
 	glBindAttribLocation(name, kPosition, "position");

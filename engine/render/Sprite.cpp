@@ -102,7 +102,7 @@ void Sprite::draw(Renderer& renderer, const Transform& toWorld, float opacity) {
 	if (!texture_)
 		return;
 	const Transform place =
-	    flippedX_ ? toWorld * Transform{-1.0f, 0.0f, 0.0f, 1.0f, contentSize().width, 0.0f} : toWorld;
+		flippedX_ ? toWorld * Transform{-1.0f, 0.0f, 0.0f, 1.0f, contentSize().width, 0.0f} : toWorld;
 	if (nineSliceInset_ > 0.0f)
 		drawNineSlice(renderer, place, opacity);
 	else

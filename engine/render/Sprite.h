@@ -7,9 +7,9 @@
 
 namespace engine {
 
-/// A picture: a whole image file, or a frame of a loaded sprite sheet. Its anchor is its centre. A picture
-/// that can't be had is told in the log and leaves a gap: an empty sprite of size 0, which everything else
-/// may treat as usual.
+/// A picture: a whole image file, or a frame of a loaded sprite sheet. Its anchor is its
+/// centre. A picture that can't be had is told in the log and leaves a gap: an empty
+/// sprite of size 0, which everything else may treat as usual.
 class Sprite : public Node {
 public:
 	Sprite();

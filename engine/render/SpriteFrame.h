@@ -17,8 +17,8 @@ struct SpriteFrame : RefCounted {
 	/// Where the ink lies in the texture, in pixels from its top-left corner, with a rim of empty pixels that
 	/// keeps its edge smooth when it is turned or scaled.
 	Rect pixels;
-	/// Where the ink lies in the full picture, and how large that is, in design units from its lower-left
-	/// corner.
+	/// Where the ink lies in the full picture, and how large that is, in
+	/// design units from its lower-left corner.
 	Vec2 inkOrigin;
 	Size inkSize;
 	Size size;
@@ -31,9 +31,9 @@ class SpriteFrameCache {
 public:
 	static SpriteFrameCache& get();
 
-	/// Adds the frames that a property list names, cut from an image file. Both are found through the search
-	/// folders. A missing or broken file adds nothing and is told in the log. A sheet that is there already
-	/// changes nothing.
+	/// Adds the frames that a property list names, cut from an image file. Both are found
+	/// through the search folders. A missing or broken file adds nothing and is told in the
+	/// log. A sheet that is there already changes nothing.
 	void addSheet(const std::string& propertyList, const std::string& image);
 	/// Removes the frames that this property list added. The sheet's image stays ready for the next time
 	/// until `forgetRemoved`, so that selecting the same language again decodes nothing.

@@ -57,7 +57,7 @@ std::vector<std::uint8_t> halved(const std::uint8_t* pixels, int width, int heig
 		for (int x = 0; x < halfWidth; ++x, from += 2 * channels)
 			for (int i = 0; i < channels; ++i)
 				*to++ = static_cast<std::uint8_t>(
-				    (from[i] + from[i + right] + from[i + below] + from[i + below + right] + 2) / 4);
+					(from[i] + from[i + right] + from[i + below] + from[i + below + right] + 2) / 4);
 	}
 	return half;
 }
@@ -77,7 +77,7 @@ bool canHaveMipmaps(int width, int height) {
 } // namespace
 
 Texture::Texture(int width, int height, Kind kind)
-    : width_(width), height_(height), kind_(kind), graphics_(currentGraphics) {}
+	: width_(width), height_(height), kind_(kind), graphics_(currentGraphics) {}
 
 Ref<Texture> Texture::fromFile(const std::string& name, Kind kind) {
 	const std::string path = Files::get().fullPath(name);
@@ -147,7 +147,7 @@ bool Texture::decodeFile(std::vector<std::uint8_t>& pixels) const {
 	}
 	image.format = kind_ == Kind::Mask ? PNG_FORMAT_GRAY : PNG_FORMAT_RGBA;
 	const bool sameSize =
-	    static_cast<int>(image.width) == width_ && static_cast<int>(image.height) == height_;
+		static_cast<int>(image.width) == width_ && static_cast<int>(image.height) == height_;
 	if (sameSize)
 		pixels.resize(PNG_IMAGE_SIZE(image));
 	if (!sameSize || !png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) {

@@ -20,8 +20,8 @@ public:
 		Mask,   // opacity alone; the sprite's colour paints it
 	};
 
-	/// Reads the size from the head of a PNG file. Null, with a log line, when the file is missing or no such
-	/// image.
+	/// Reads the size from the head of a PNG file. Null, with a log line,
+	/// when the file is missing or no such image.
 	static Ref<Texture> fromFile(const std::string& name, Kind kind = Kind::Colour);
 	/// From rows of pixels, top row first: 4 bytes each for `Colour` (multiplied by opacity), 1 for `Mask`.
 	static Ref<Texture> fromPixels(int width, int height, Kind kind, std::vector<std::uint8_t> pixels);
@@ -35,12 +35,12 @@ public:
 	Size size() const;
 	Kind kind() const { return kind_; }
 
-	/// The name that the graphics know the texture by, uploaded now if need be; 0 when its pixels can't be
-	/// had.
+	/// The name that the graphics know the texture by, uploaded now if
+	/// need be; 0 when its pixels can't be had.
 	unsigned glName();
 
-	/// The graphics of all textures are gone, or about to go. Those from files and pixels are uploaded anew
-	/// when they are next drawn.
+	/// The graphics of all textures are gone, or about to go. Those from files and
+	/// pixels are uploaded anew when they are next drawn.
 	static void forgetGraphics();
 
 private:

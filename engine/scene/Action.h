@@ -23,8 +23,8 @@ public:
 
 	/// Called once before the first `progress`, when the node's state at that moment counts.
 	virtual void begin(Node& node) = 0;
-	/// Brings the node to the state at `share` of the duration: 0 at the begin, 1 at the end (an ease may
-	/// pass both).
+	/// Brings the node to the state at `share` of the duration: 0 at the
+	/// begin, 1 at the end (an ease may pass both).
 	virtual void progress(Node& node, float share) = 0;
 	virtual Ref<Action> clone() const = 0;
 

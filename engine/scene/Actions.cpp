@@ -93,7 +93,7 @@ Vec2 pointOfSpline(const std::vector<Vec2>& points, float tension, float share) 
 	const float t2 = t * t;
 	const float t3 = t2 * t;
 	return from * (2.0f * t3 - 3.0f * t2 + 1.0f) + to * (3.0f * t2 - 2.0f * t3) +
-		slopeFrom * (t3 - 2.0f * t2 + t) + slopeTo * (t3 - t2);
+	       slopeFrom * (t3 - 2.0f * t2 + t) + slopeTo * (t3 - t2);
 }
 
 } // namespace
@@ -112,15 +112,13 @@ Ref<Action> call(std::function<void()> callback) {
 // Place.
 
 Ref<Action> moveTo(float seconds, Vec2 position) {
-	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
-		node.setPosition(mix(from, position, share));
-	});
+	return tween(seconds, positionOf,
+	             [=](Node& node, Vec2 from, float share) { node.setPosition(mix(from, position, share)); });
 }
 
 Ref<Action> moveBy(float seconds, Vec2 distance) {
-	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
-		node.setPosition(from + distance * share);
-	});
+	return tween(seconds, positionOf,
+	             [=](Node& node, Vec2 from, float share) { node.setPosition(from + distance * share); });
 }
 
 Ref<Action> place(Vec2 position) {
@@ -162,9 +160,8 @@ Ref<Action> rotateTo(float seconds, float degrees) {
 }
 
 Ref<Action> rotateBy(float seconds, float degrees) {
-	return tween(seconds, rotationOf, [=](Node& node, float from, float share) {
-		node.setRotation(from + degrees * share);
-	});
+	return tween(seconds, rotationOf,
+	             [=](Node& node, float from, float share) { node.setRotation(from + degrees * share); });
 }
 
 Ref<Action> flipX(bool flipped) {

@@ -12,8 +12,8 @@
 ///
 ///     letter->runAction(sequence({delay(0.25f), moveTo(0.5f, centre), fadeOut(0.1f)}));
 ///
-/// The first argument is the time in seconds. "To" ends at the given value, "by" adds it to what is there
-/// when the action begins.
+/// The first argument is the time in seconds. "To" ends at the given value, "by"
+/// adds it to what is there when the action begins.
 namespace engine {
 
 using ActionList = std::vector<Ref<Action>>;
@@ -32,8 +32,8 @@ Ref<Action> moveBy(float seconds, Vec2 distance);
 Ref<Action> place(Vec2 position);
 /// Jumps `jumps` times, `height` high, and lands at `position`.
 Ref<Action> jumpTo(float seconds, Vec2 position, float height, int jumps);
-/// Moves through all points at a steady share of time for each. Tension 0 gives round curves, 1 straight
-/// lines.
+/// Moves through all points at a steady share of time for each.
+/// Tension 0 gives round curves, 1 straight lines.
 Ref<Action> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tension);
 
 // Shape.

@@ -33,7 +33,7 @@ void Director::setDesignResolution(Size units) {
 
 Rect Director::visibleRect() const {
 	const float pixelsPerUnit =
-	    std::max(frameSize_.width / designSize_.width, frameSize_.height / designSize_.height);
+		std::max(frameSize_.width / designSize_.width, frameSize_.height / designSize_.height);
 	const Size visible = frameSize_ / pixelsPerUnit;
 	return {designSize_.centre() - visible.centre(), visible};
 }

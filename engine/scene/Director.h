@@ -59,8 +59,8 @@ public:
 	/// Lets the running scenes go, so that the graphics can be taken down after them.
 	void shutDown();
 
-	/// Draws a whole frame, from `Renderer::beginFrame` to `endFrame`: the running scene, and the transition
-	/// where there is one.
+	/// Draws a whole frame, from `Renderer::beginFrame` to `endFrame`: the
+	/// running scene, and the transition where there is one.
 	void draw(Renderer& renderer);
 
 private:

@@ -53,7 +53,7 @@ void Node::insertChild(Ref<Node> child) {
 		return;
 	}
 	const auto above =
-	    std::upper_bound(children_.begin(), children_.end(), child->zOrder_,
+		std::upper_bound(children_.begin(), children_.end(), child->zOrder_,
 	                     [](int zOrder, const Ref<Node>& other) { return zOrder < other->zOrder_; });
 	children_.insert(above, std::move(child));
 }

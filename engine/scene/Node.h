@@ -26,14 +26,14 @@ public:
 	Node();
 	~Node() override;
 	static Ref<Node> create() { return makeRef<Node>(); }
-	/// How many nodes there are in the whole program, on the screen or not. It settles when none is kept in
-	/// vain.
+	/// How many nodes there are in the whole program, on the screen or
+	/// not. It settles when none is kept in vain.
 	static int count() { return count_; }
 
 	// The tree. Children are drawn in the order of their z-orders, equal ones in the order of their arrival;
 	// those below 0 come under their parent's own picture.
-	/// A child of another node leaves that one first. A node never becomes a child of itself or of one below
-	/// it.
+	/// A child of another node leaves that one first. A node never
+	/// becomes a child of itself or of one below it.
 	virtual void addChild(const Ref<Node>& child, int zOrder = 0);
 	/// Ends the child's actions, scheduled calls and touch listeners, and those of everything below it.
 	void removeChild(Node* child);
@@ -109,8 +109,8 @@ public:
 	void stopAction(Action* action);
 	void stopAllActions();
 	int runningActionCount() const;
-	/// Calls `callback` once, `delay` seconds from now. A pending call under the same key is replaced; the
-	/// empty key never replaces one.
+	/// Calls `callback` once, `delay` seconds from now. A pending call under the same
+	/// key is replaced; the empty key never replaces one.
 	void scheduleOnce(std::string_view key, float delay, std::function<void()> callback);
 	/// Calls `callback` every `interval` seconds (0: each step) until it is unscheduled.
 	void scheduleEvery(std::string_view key, float interval, std::function<void(float seconds)> callback);

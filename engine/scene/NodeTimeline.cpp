@@ -65,7 +65,7 @@ void NodeTimeline::schedule(std::string_view key, float interval, bool isRepeate
 		unschedule(key);
 	interval = std::max(interval, 0.0f);
 	calls_.push_back(
-	    {++lastCallId, currentStep, isRepeated, interval, interval, std::string(key), std::move(callback)});
+		{++lastCallId, currentStep, isRepeated, interval, interval, std::string(key), std::move(callback)});
 }
 
 void NodeTimeline::unschedule(std::string_view key) {

@@ -21,7 +21,7 @@ constexpr float kShadowReach = 1.6f;    // how far the page's shadow reaches, in
 constexpr float kShadowOpacity = 0.35f; // at its darkest
 constexpr int kTurnedShadowLayers = 8;
 constexpr float kTurnedShadowOpacity = 0.03f; // of each layer
-constexpr float kShadeOfFront = 0.35f; // darkness where the paper stands upright
+constexpr float kShadeOfFront = 0.35f;        // darkness where the paper stands upright
 constexpr float kShadeOfBack = 0.21f;
 constexpr Colour kPaper{250, 247, 240};
 constexpr Colour kShiningThrough{255, 255, 255, 30}; // the picture, seen from the paper's back
@@ -30,8 +30,8 @@ float smooth(float share) {
 	return share * share * (3.0f - 2.0f * share);
 }
 
-/// A page's points are told by how far they lie along the way of the roll: `along` grows towards where it
-/// comes from.
+/// A page's points are told by how far they lie along the way of the
+/// roll: `along` grows towards where it comes from.
 struct Roll {
 	Vec2 way;     // of length 1
 	float radius; // in units
@@ -73,7 +73,7 @@ Colour shadowOf(float opacity) {
 class PagePainter {
 public:
 	PagePainter(Renderer& renderer, Texture* picture, const Rect& visible, const Roll& roll)
-	    : renderer_(renderer), picture_(picture), visible_(visible), roll_(roll) {
+		: renderer_(renderer), picture_(picture), visible_(visible), roll_(roll) {
 		page_ = {visible.origin,
 		         {visible.maxX(), visible.minY()},
 		         {visible.maxX(), visible.maxY()},
@@ -88,7 +88,7 @@ public:
 		std::vector<Vertex> corners;
 		const auto add = [&](Vec2 point) {
 			const float share =
-			    to > from ? std::clamp((roll_.along(point) - from) / (to - from), 0.0f, 1.0f) : 0.0f;
+				to > from ? std::clamp((roll_.along(point) - from) / (to - from), 0.0f, 1.0f) : 0.0f;
 			const Vec2 texel((point.x - visible_.minX()) / visible_.size.width,
 			                 (visible_.maxY() - point.y) / visible_.size.height);
 			corners.push_back(Vertex::painted(placeOf(point), texel, mix(paintFrom, paintTo, share), 1.0f));
@@ -165,8 +165,8 @@ void drawTurningPage(Renderer& renderer, Texture* picture, const Rect& visible, 
 	Roll roll;
 	roll.radius = visible.size.width * kRollRadius;
 	roll.way = {std::cos(kRollLean), -std::sin(kRollLean)};
-	// From where the roll just touches the lower right corner to where even the page's far end has left the
-	// screen.
+	// From where the roll just touches the lower right corner to where
+	// even the page's far end has left the screen.
 	const float first = roll.along({visible.maxX(), visible.minY()});
 	const float last = roll.along({visible.minX(), visible.maxY()}) - roll.radius * (1.0f + kShadowReach);
 	roll.edge = first + (last - first) * 0.5f * (share + smooth(share));

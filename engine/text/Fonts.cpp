@@ -54,8 +54,8 @@ Fonts& Fonts::get() {
 }
 
 Fonts::Fonts() {
-	// An empty configuration names no folder of the system. Made the current one, it also keeps Pango from
-	// reading the system's.
+	// An empty configuration names no folder of the system. Made the current one,
+	// it also keeps Pango from reading the system's.
 	FcConfig* config = FcConfigCreate();
 	for (const std::string& path : Files::get().list(kFontFolder)) {
 		if (!isFontFile(path))

@@ -235,7 +235,7 @@ Ref<TextPicture> TextPicture::of(const std::string& text, const TextStyle& style
 }
 
 TextPicture::TextPicture(const std::string& text, const TextStyle& style)
-    : text_(text), style_(style), size_(style.box) {
+	: text_(text), style_(style), size_(style.box) {
 	if (!(style.fontSize >= kSmallestFont) || Fonts::get().isEmpty())
 		return;
 	layout_.reset(newLayout(text, style));
@@ -303,8 +303,8 @@ void TextPicture::draw() {
 
 	const bool isMask = style_.isPlain();
 	const Surface canvas(
-	    cairo_image_surface_create(isMask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32, width, height),
-	    &cairo_surface_destroy);
+		cairo_image_surface_create(isMask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32, width, height),
+		&cairo_surface_destroy);
 	if (isMask)
 		drawLetters(penOn(canvas.get(), area, pixelsPerUnit).get(), layout_.get(), 0.0f);
 	else

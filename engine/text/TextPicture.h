@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// A text set in its style: measured at once, drawn when it is first shown. Labels that look the same share
-/// one.
+/// A text set in its style: measured at once, drawn when it is first
+/// shown. Labels that look the same share one.
 class TextPicture : public RefCounted {
 public:
 	/// One that exists already, or a fresh one. The latest ones stay ready for the next label.
@@ -21,8 +21,8 @@ public:
 	Size size() const { return size_; }
 	/// Where the texture lies, from the lower-left corner of the text's box; known once there is a texture.
 	Rect inkRect() const { return inkRect_; }
-	/// Null when nothing of the text is to be seen. Text without effects gives a mask, to be painted in its
-	/// colour.
+	/// Null when nothing of the text is to be seen. Text without effects
+	/// gives a mask, to be painted in its colour.
 	Texture* texture();
 
 private:

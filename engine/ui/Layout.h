@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// A plain box for other widgets, with a background image if it has one, stretched to its size as a
-/// nine-slice.
+/// A plain box for other widgets, with a background image if it has
+/// one, stretched to its size as a nine-slice.
 class Layout : public Widget {
 public:
 	static Ref<Layout> create() { return makeRef<Layout>(); }

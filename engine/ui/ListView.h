@@ -8,9 +8,9 @@
 
 namespace engine {
 
-/// A row (or column) of widgets that a finger drags along, and of which it selects one by a tap. What reaches
-/// beyond the list's size is cut off and can't be touched. A drag never selects. Items that don't fill the
-/// list stand in its middle.
+/// A row (or column) of widgets that a finger drags along, and of which it selects one by a
+/// tap. What reaches beyond the list's size is cut off and can't be touched. A drag never
+/// selects. Items that don't fill the list stand in its middle.
 class ListView : public Widget {
 public:
 	enum class Direction { Horizontal, Vertical };

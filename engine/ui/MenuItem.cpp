@@ -24,7 +24,7 @@ void MenuItem::activate() {
 }
 
 SpriteMenuItem::SpriteMenuItem(const Ref<Node>& normal, const Ref<Node>& pressed, Callback callback)
-    : MenuItem(std::move(callback)) {
+	: MenuItem(std::move(callback)) {
 	setNormalImage(normal);
 	setPressedImage(pressed);
 }
@@ -60,7 +60,8 @@ void SpriteMenuItem::replace(const Ref<Node>& before, const Ref<Node>& image) {
 		addChild(image);
 }
 
-/// The item is as large as its usual picture, and both pictures lie on its middle, wherever their anchors are.
+/// The item is as large as its usual picture, and both pictures lie
+/// on its middle, wherever their anchors are.
 void SpriteMenuItem::showCurrentImage() {
 	const Ref<Node>& current = isSelected() && pressed_ ? pressed_ : normal_;
 	for (const Ref<Node>& image : {normal_, pressed_})
@@ -73,7 +74,7 @@ void SpriteMenuItem::showCurrentImage() {
 }
 
 LabelMenuItem::LabelMenuItem(const Ref<Label>& label, Callback callback)
-    : MenuItem(std::move(callback)), label_(label) {
+	: MenuItem(std::move(callback)), label_(label) {
 	addChild(label_);
 	setSizeIsDue();
 }
@@ -99,7 +100,7 @@ void LabelMenuItem::setSelected(bool selected) {
 }
 
 ToggleMenuItem::ToggleMenuItem(std::vector<Ref<MenuItem>> items, Callback callback)
-    : MenuItem(std::move(callback)), items_(std::move(items)) {
+	: MenuItem(std::move(callback)), items_(std::move(items)) {
 	std::erase(items_, nullptr);
 	for (const Ref<MenuItem>& item : items_)
 		addChild(item);

@@ -9,7 +9,7 @@ constexpr float kPressedScale = 1.1f;
 } // namespace
 
 Text::Text(const std::string& text, const std::string& font, float fontSize)
-    : label_(Label::create(text, font, fontSize)) {
+	: label_(Label::create(text, font, fontSize)) {
 	addChild(label_);
 	setContentSize(label_->contentSize());
 }

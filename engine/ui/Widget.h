@@ -21,8 +21,8 @@ public:
 	/// A copy of the widget, its look and its child widgets.
 	virtual Ref<Widget> clone() const;
 
-	/// How the widget looks while a finger presses it. It tells the widgets in it that fingers have an effect
-	/// on.
+	/// How the widget looks while a finger presses it. It tells the
+	/// widgets in it that fingers have an effect on.
 	virtual void setPressed(bool pressed);
 
 protected:

@@ -80,7 +80,7 @@ std::optional<AssetManifest> AssetManifest::parse(const std::string& text) {
 
 const Asset* AssetManifest::assetAt(std::string_view path) const {
 	const auto asset =
-	    std::lower_bound(assets.begin(), assets.end(), path,
+		std::lower_bound(assets.begin(), assets.end(), path,
 	                     [](const Asset& a, std::string_view wanted) { return a.path < wanted; });
 	return asset != assets.end() && asset->path == path ? &*asset : nullptr;
 }

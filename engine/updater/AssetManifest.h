@@ -16,8 +16,8 @@ struct Asset {
 	bool isArchive = false;
 };
 
-/// What a version of the downloadable assets consists of. "Asset manifests" in the design notes describes the
-/// file.
+/// What a version of the downloadable assets consists of. "Asset
+/// manifests" in the design notes describes the file.
 struct AssetManifest {
 	int version = 0;
 	std::string url; // the server's folder, ending with "/"; empty when it is absent or no address of the web

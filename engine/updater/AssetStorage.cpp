@@ -94,12 +94,12 @@ std::string folderOf(const std::string& path) {
 } // namespace
 
 AssetStorage::AssetStorage(std::string folder, std::uint64_t mostBytes)
-    : folder_(std::move(folder)), incomingFolder_(folder_ + kIncomingFolder), mostBytes_(mostBytes) {
+	: folder_(std::move(folder)), incomingFolder_(folder_ + kIncomingFolder), mostBytes_(mostBytes) {
 	readRecord();
 }
 
-// What is in place. The record has a line for each asset, its hash and its path, and below it one for each of
-// its files, after a tab.
+// What is in place. The record has a line for each asset, its hash and its path,
+// and below it one for each of its files, after a tab.
 
 void AssetStorage::readRecord() {
 	std::istringstream text(Files::get().read(folder_ + kRecordFile).value_or(""));
@@ -185,8 +185,8 @@ PreparedAsset AssetStorage::prepare(const Asset& asset, const std::atomic<bool>&
 	return prepared;
 }
 
-/// The files get numbers for names until they take their places, so no name in the archive matters before it
-/// is checked.
+/// The files get numbers for names until they take their places, so no name
+/// in the archive matters before it is checked.
 bool AssetStorage::unpack(const Asset& asset, std::vector<PreparedAsset::File>& files,
                           const std::atomic<bool>& stop) const {
 	const std::string folder = incomingFile(asset) + kUnpackedEnding;

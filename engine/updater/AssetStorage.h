@@ -31,8 +31,8 @@ public:
 	/// The folder's path ends with "/". All that lies in it, put together, never takes more than `mostBytes`.
 	AssetStorage(std::string folder, std::uint64_t mostBytes);
 
-	/// The hash of the asset that is in place under a path; empty when there is none, or when its files are
-	/// gone.
+	/// The hash of the asset that is in place under a path; empty when
+	/// there is none, or when its files are gone.
 	std::string hashInPlace(const std::string& path) const;
 
 	// The folder apart.

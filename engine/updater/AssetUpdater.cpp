@@ -53,9 +53,9 @@ float percentOf(std::uint64_t part, std::uint64_t whole) {
 
 AssetUpdater::AssetUpdater(std::string manifestName, const std::string& storageFolder,
                            const AssetLimits& limits)
-    : manifestName_(std::move(manifestName)), storageFolder_(storageFolder), eventName_(uniqueEventName()),
-      shipped_(readManifest(manifestName_)), storage_(storageFolder, limits.storageBytes),
-      downloads_(limits.patience) {}
+	: manifestName_(std::move(manifestName)), storageFolder_(storageFolder), eventName_(uniqueEventName()),
+	  shipped_(readManifest(manifestName_)), storage_(storageFolder, limits.storageBytes),
+	  downloads_(limits.patience) {}
 
 AssetUpdater::~AssetUpdater() {
 	stopPreparing_ = true; // the future waits for its thread
@@ -198,7 +198,7 @@ void AssetUpdater::beginAssets() {
 	for (const Wanted& wanted : wanted_) {
 		assets.push_back(wanted.asset);
 		missingBytes +=
-		    wanted.asset.size - std::min(wanted.asset.size, storage_.bytesOfIncoming(wanted.asset));
+			wanted.asset.size - std::min(wanted.asset.size, storage_.bytesOfIncoming(wanted.asset));
 	}
 	storage_.makeIncomingFolder();
 	storage_.removeIncomingExceptFor(assets);
@@ -278,7 +278,7 @@ void AssetUpdater::stepPreparation() {
 	next->progress = Progress::Preparing;
 	inPreparation_ = &*next;
 	preparation_ = std::async(
-	    std::launch::async, [this, asset = next->asset] { return storage_.prepare(asset, stopPreparing_); });
+		std::launch::async, [this, asset = next->asset] { return storage_.prepare(asset, stopPreparing_); });
 }
 
 void AssetUpdater::fail(Wanted& wanted, EventCode code, const std::string& problem) {

@@ -45,8 +45,8 @@ public:
 	static constexpr const char* kVersionFileId = ".version";
 	static constexpr const char* kManifestId = ".manifest";
 
-	/// The manifest is found through the search folders; the storage folder lies in the writable folder, and
-	/// its path ends with "/".
+	/// The manifest is found through the search folders; the storage folder lies in
+	/// the writable folder, and its path ends with "/".
 	AssetUpdater(std::string manifestName, const std::string& storageFolder, const AssetLimits& limits);
 	~AssetUpdater() override;
 	static Ref<AssetUpdater> create(const std::string& manifestName, const std::string& storageFolder,
@@ -56,8 +56,8 @@ public:
 
 	/// Whether the manifest that ships with the game was found and names a server.
 	bool hasLocalManifest() const { return !shipped_.url.empty(); }
-	/// A listener for this updater's events, not yet registered. It may do anything, giving up the updater
-	/// included.
+	/// A listener for this updater's events, not yet registered. It may do
+	/// anything, giving up the updater included.
 	Ref<NamedListener> listener(std::function<void(const Event&)> received) const;
 
 	/// Looks for a newer version and fetches it. Does nothing while an update runs.

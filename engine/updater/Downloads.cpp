@@ -61,8 +61,8 @@ bool Downloads::Transfer::open() {
 	return true;
 }
 
-/// Looks at the answer before its first byte is written: a server may send the whole document where the rest
-/// was asked for.
+/// Looks at the answer before its first byte is written: a server may send
+/// the whole document where the rest was asked for.
 bool Downloads::Transfer::hearAnswer() {
 	answered = true;
 	const long status = statusOf(handle.get());

@@ -32,8 +32,8 @@ public:
 	/// Ends all transfers. What has arrived stays in the files.
 	void stop();
 
-	/// How many bytes of the document that goes into this file are there, and how many the server announces;
-	/// 0 when that isn't known.
+	/// How many bytes of the document that goes into this file are there, and how
+	/// many the server announces; 0 when that isn't known.
 	std::uint64_t received(const std::string& path) const;
 	std::uint64_t announced(const std::string& path) const;
 

@@ -102,7 +102,7 @@ TEST_F(Languages, ThePickedLetterOutlivesItsList) {
 	languages->setCurrentLanguageSelectedCategory("v");
 	languages->loadLettersModalForCurrentlySelectedCategory();
 	GameManager::getInstance()->setSelectedLetterModal(
-	    languages->getLettersModalForCurrentlySelectedCategory().front().get());
+		languages->getLettersModalForCurrentlySelectedCategory().front().get());
 	languages->loadLettersModalForCurrentlySelectedCategory();
 	EXPECT_EQ(GameManager::getInstance()->getSelectedLetterModal()->letter, "a");
 }

@@ -16,7 +16,7 @@ TEST(DesktopServices, ShareByTheClipboardAndSayWhatTheyCannotDo) {
 	host::installDesktopServices([] { return std::string("com.example.letters"); });
 
 	ShareSheet::get().share(
-	    {.text = "Look", .title = "", .image = "", .link = "https://example.org/letters"});
+		{.text = "Look", .title = "", .image = "", .link = "https://example.org/letters"});
 	char* clipboard = SDL_GetClipboardText();
 	EXPECT_STREQ(clipboard, "Look\nhttps://example.org/letters");
 	SDL_free(clipboard);

@@ -8,7 +8,7 @@ using engine::Size;
 TEST(Options, AreRead) {
 	std::string error;
 	const auto options =
-	    host::readOptions({"--frame", "1280x720", "--platform", "ipad", "--data", "here"}, error);
+		host::readOptions({"--frame", "1280x720", "--platform", "ipad", "--data", "here"}, error);
 	ASSERT_TRUE(options) << error;
 	EXPECT_EQ(options->frame, Size(1280.0f, 720.0f));
 	EXPECT_EQ(options->platform, PlatformKind::IPad);
@@ -17,16 +17,16 @@ TEST(Options, AreRead) {
 
 TEST(Options, AreRefusedByName) {
 	const std::vector<std::string> wrong[] = {
-	    {"--frame"},
-	    {"--frame", "800"},
-	    {"--frame", "800x450x2"},
-	    {"--frame", "0x0"},
-	    {"--frame", "-800x9"},
-	    {"--frame", "99999x9"},
-	    {"--platform", "fridge"},
-	    {"--data"},
-	    {"--fullscreen"},
-	    {"letter"},
+		{"--frame"},
+		{"--frame", "800"},
+		{"--frame", "800x450x2"},
+		{"--frame", "0x0"},
+		{"--frame", "-800x9"},
+		{"--frame", "99999x9"},
+		{"--platform", "fridge"},
+		{"--data"},
+		{"--fullscreen"},
+		{"letter"},
 	};
 	for (const auto& arguments : wrong) {
 		std::string error;

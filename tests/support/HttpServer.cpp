@@ -98,7 +98,7 @@ void HttpServer::answer(int connection) {
 	char buffer[4096];
 	while (request.find("\r\n\r\n") == std::string::npos) {
 		const ssize_t count =
-		    waitForInput(connection, stopped_) ? recv(connection, buffer, sizeof buffer, 0) : 0;
+			waitForInput(connection, stopped_) ? recv(connection, buffer, sizeof buffer, 0) : 0;
 		if (count <= 0)
 			return;
 		request.append(buffer, static_cast<std::size_t>(count));
@@ -106,7 +106,7 @@ void HttpServer::answer(int connection) {
 	const std::string path = decoded(request.substr(5, request.find(' ', 5) - 5)); // after "GET /"
 	const std::size_t range = request.find("\r\nRange: bytes=");
 	const std::size_t from =
-	    range == std::string::npos ? 0 : std::strtoul(request.c_str() + range + 15, nullptr, 10);
+		range == std::string::npos ? 0 : std::strtoul(request.c_str() + range + 15, nullptr, 10);
 
 	Document document{"There is no such document", 404};
 	{

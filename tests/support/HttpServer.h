@@ -26,8 +26,8 @@ public:
 	std::string url() const;
 	void put(const std::string& path, Document document);
 	void remove(const std::string& path);
-	/// Since the last question: each asked path, followed by " from <byte>" where only the rest was asked
-	/// for.
+	/// Since the last question: each asked path, followed by " from
+	/// <byte>" where only the rest was asked for.
 	std::vector<std::string> takeRequests();
 
 private:

@@ -86,7 +86,7 @@ void savePicture(const std::string& name, Size frame, std::vector<std::uint8_t> 
 Stage::Stage(Size frame, engine::PlatformKind platform) : writableFolder_(makeTemporaryFolder()) {
 	engine::setLogSink([this](const std::string& line) { log.push_back(line); });
 	engine::Audio::get().setStartObserver(
-	    [this](const engine::Audio::Start& start) { sounds.push_back(start); });
+		[this](const engine::Audio::Start& start) { sounds.push_back(start); });
 	engine::Platform::get().kind = platform;
 
 	Files& files = Files::get();
@@ -181,6 +181,6 @@ bool Stage::hasLogged(const std::string& part) const {
 
 int Stage::countOfSound(const std::string& fileName) const {
 	return static_cast<int>(
-	    std::count_if(sounds.begin(), sounds.end(),
+		std::count_if(sounds.begin(), sounds.end(),
 	                  [&fileName](const engine::Audio::Start& start) { return start.fileName == fileName; }));
 }

@@ -8,13 +8,13 @@
 #include <string>
 #include <vector>
 
-/// The engine set up for a test: a frame of the given size, the game's resources, an empty writable folder of its own that
-/// goes with it, simulated time, simulated fingers. It draws only when a screenshot is asked for. Each test runs in a
-/// process of its own, so the services start afresh.
+/// The engine set up for a test: a frame of the given size, the game's resources, an empty writable folder of
+/// its own that goes with it, simulated time, simulated fingers. It draws only when a screenshot is asked
+/// for. Each test runs in a process of its own, so the services start afresh.
 class Stage {
 public:
 	explicit Stage(engine::Size frame = {1600.0f, 900.0f},
-				   engine::PlatformKind platform = engine::PlatformKind::Android);
+	               engine::PlatformKind platform = engine::PlatformKind::Android);
 	~Stage();
 
 	/// Lets the game run in steps of 1/60 s.
@@ -32,8 +32,8 @@ public:
 
 	/// Draws the running scene and returns its pixels, 4 bytes each, from the upper left.
 	std::vector<std::uint8_t> draw();
-	/// Draws the running scene into `screenshots/<name>.png` of the build folder and returns how many different colours it
-	/// holds, so that a test can tell a picture from an empty screen.
+	/// Draws the running scene into `screenshots/<name>.png` of the build folder and returns how many
+	/// different colours it holds, so that a test can tell a picture from an empty screen.
 	int screenshot(const std::string& name);
 
 	const std::string& writableFolder() const { return writableFolder_; }

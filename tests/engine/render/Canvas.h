@@ -17,7 +17,7 @@ namespace engine {
 /// Lets a failed test name the colours.
 inline void PrintTo(const Colour& colour, std::ostream* stream) {
 	*stream << "(" << int{colour.r} << ", " << int{colour.g} << ", " << int{colour.b} << ", " << int{colour.a}
-	        << ")";
+			<< ")";
 }
 
 } // namespace engine

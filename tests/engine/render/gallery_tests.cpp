@@ -49,7 +49,7 @@ protected:
 		files.writeMask("sheet.png", 256, 128, [](int x, int y) {
 			if (x < 120) {
 				const int ring =
-				    std::min(cover(sideOf(x, y, 60.0f), 56.0f), 255 - cover(sideOf(x, y, 60.0f), 36.0f));
+					std::min(cover(sideOf(x, y, 60.0f), 56.0f), 255 - cover(sideOf(x, y, 60.0f), 36.0f));
 				return x > 60 && std::abs(y - 60) < 14 ? 0 : ring;
 			}
 			if (x >= 140 && x < 180)
@@ -152,7 +152,7 @@ TEST_F(Gallery, ShowsEverythingOnce) {
 	for (int i = 0; i < 8; ++i) {
 		const float angle = static_cast<float>(i) * std::numbers::pi_v<float> / 4.0f;
 		auto& arrow =
-		    show(turned, Sprite::withFrame("arrow"), std::cos(angle) * 50.0f, std::sin(angle) * 50.0f);
+			show(turned, Sprite::withFrame("arrow"), std::cos(angle) * 50.0f, std::sin(angle) * 50.0f);
 		arrow.setRotation(static_cast<float>(i) * -45.0f);
 		arrow.setColour(Colour(255, 255 - i * 25, 100 + i * 20));
 	}

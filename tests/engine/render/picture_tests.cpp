@@ -66,20 +66,20 @@ TEST_F(Picture, MixesWhatIsTranslucentWithWhatLiesBelow) {
 
 TEST_F(Picture, AddsLightWhereAsked) {
 	canvas.draw(
-	    [](Renderer& renderer) {
-		    renderer.drawRect(nullptr, Rect(0, 0, 32, 32), Rect(), Transform(), Colour(100, 50, 0), 1.0f);
-		    renderer.drawRect(nullptr, Rect(0, 0, 16, 32), Rect(), Transform(), Colour(100, 100, 100), 0.5f,
+		[](Renderer& renderer) {
+			renderer.drawRect(nullptr, Rect(0, 0, 32, 32), Rect(), Transform(), Colour(100, 50, 0), 1.0f);
+			renderer.drawRect(nullptr, Rect(0, 0, 16, 32), Rect(), Transform(), Colour(100, 100, 100), 0.5f,
 		                      Blend::Additive);
-	    },
-	    kBlack);
+		},
+		kBlack);
 	EXPECT_TRUE(isNearly(canvas.at(5, 5), Colour(150, 100, 50)));
 	EXPECT_TRUE(isNearly(canvas.at(20, 5), Colour(100, 50, 0)));
 	EXPECT_EQ(canvas.renderer().drawCallsOfLastFrame(), 1);
 }
 
 TEST_F(Picture, PlacesTheInkOfATrimmedFrame) {
-	// A full picture of 20 x 10 whose ink, 4 x 4, lies 12 from the left and 1 from the top. Its left half is
-	// red.
+	// A full picture of 20 x 10 whose ink, 4 x 4, lies 12 from the left
+	// and 1 from the top. Its left half is red.
 	files.writeImage("sheet.png", 16, 16, [](int x, int y) {
 		const bool isInk = x >= 6 && x < 10 && y >= 6 && y < 10;
 		return !isInk ? Colour(0, 0, 0, 0) : x < 8 ? kRed : kBlue;

@@ -16,10 +16,10 @@ namespace {
 std::string sheetWith(const std::string& frame, int side = 4) {
 	std::ostringstream list;
 	list << "<plist version=\"1.0\"><dict><key>frames</key><dict><key>" << frame
-	     << "</key><dict><key>x</key><integer>0</integer><key>y</key><integer>0</integer><key>width</"
-	        "key><integer>"
-	     << side << "</integer><key>height</key><integer>" << side
-	     << "</integer></dict></dict></dict></plist>";
+		 << "</key><dict><key>x</key><integer>0</integer><key>y</key><integer>0</integer><key>width</"
+			"key><integer>"
+		 << side << "</integer><key>height</key><integer>" << side
+		 << "</integer></dict></dict></dict></plist>";
 	return list.str();
 }
 

@@ -47,18 +47,18 @@ TEST_F(ActionTest, EndsWhenItsSecondsSay) {
 	for (int i = 0; i < 600; ++i) // each ends in the middle of a step
 		many.push_back(i % 2 ? delay(0.01f) : moveBy(0.04f, {1.0f, 0.0f}));
 	const Case cases[] = {
-	    {"a delay", delay(0.5f), 30},
-	    {"nothing", sequence({}), 1},
-	    {"a call", call(count), 1},
-	    {"a delay below 0", sequence({delay(-1.0f), delay(0.5f)}), 30},
-	    {"calls around delays", sequence({call(count), delay(0.25f), call(count), delay(0.25f), call(count)}),
+		{"a delay", delay(0.5f), 30},
+		{"nothing", sequence({}), 1},
+		{"a call", call(count), 1},
+		{"a delay below 0", sequence({delay(-1.0f), delay(0.5f)}), 30},
+		{"calls around delays", sequence({call(count), delay(0.25f), call(count), delay(0.25f), call(count)}),
 	     30},
-	    {"the longest of several", together({delay(0.1f), delay(0.3f), sequence({delay(0.2f), delay(0.2f)})}),
+		{"the longest of several", together({delay(0.1f), delay(0.3f), sequence({delay(0.2f), delay(0.2f)})}),
 	     24},
-	    {"a repetition", repeat(7, sequence({delay(0.03f), delay(0.07f)})), 42},
-	    {"a group after a group", sequence({together({delay(0.11f), delay(0.04f)}), delay(0.39f)}), 30},
-	    {"six hundred short ones", sequence(std::move(many)), 900},
-	    {"an eased sequence", easeInOut(sequence({delay(0.2f), call(count), delay(0.3f)}), 2.0f), 30},
+		{"a repetition", repeat(7, sequence({delay(0.03f), delay(0.07f)})), 42},
+		{"a group after a group", sequence({together({delay(0.11f), delay(0.04f)}), delay(0.39f)}), 30},
+		{"six hundred short ones", sequence(std::move(many)), 900},
+		{"an eased sequence", easeInOut(sequence({delay(0.2f), call(count), delay(0.3f)}), 2.0f), 30},
 	};
 	for (const Case& test : cases) {
 		node->runAction(test.action);
@@ -128,14 +128,14 @@ TEST_F(ActionTest, GoesThroughTheMiddle) {
 		Vec2 position;
 	};
 	const Case cases[] = {
-	    {"a move", moveTo(1.0f, {200.0f, 150.0f}), {150.0f, 100.0f}},
-	    {"a move by a distance", moveBy(1.0f, {10.0f, 20.0f}), {105.0f, 60.0f}},
-	    {"the top of a jump", jumpTo(1.0f, {200.0f, 50.0f}, 30.0f, 1), {150.0f, 80.0f}},
-	    {"the ground between two jumps", jumpTo(1.0f, {200.0f, 50.0f}, 30.0f, 2), {150.0f, 50.0f}},
-	    {"the middle point of a curve",
+		{"a move", moveTo(1.0f, {200.0f, 150.0f}), {150.0f, 100.0f}},
+		{"a move by a distance", moveBy(1.0f, {10.0f, 20.0f}), {105.0f, 60.0f}},
+		{"the top of a jump", jumpTo(1.0f, {200.0f, 50.0f}, 30.0f, 1), {150.0f, 80.0f}},
+		{"the ground between two jumps", jumpTo(1.0f, {200.0f, 50.0f}, 30.0f, 2), {150.0f, 50.0f}},
+		{"the middle point of a curve",
 	     cardinalSplineTo(1.0f, {{0.0f, 0.0f}, {7.0f, 9.0f}, {20.0f, 0.0f}}, 0.0f),
 	     {7.0f, 9.0f}},
-	    {"the middle of an ease", easeInOut(moveTo(1.0f, {200.0f, 50.0f}), 2.0f), {150.0f, 50.0f}},
+		{"the middle of an ease", easeInOut(moveTo(1.0f, {200.0f, 50.0f}), 2.0f), {150.0f, 50.0f}},
 	};
 	for (const Case& test : cases) {
 		node->setPosition(100.0f, 50.0f);
@@ -208,20 +208,20 @@ TEST_F(ActionTest, StopsAtOnceWhereACallbackEndsIt) {
 	};
 	Node* target = nullptr;
 	const Case cases[] = {
-	    {"removes its node", [&] { target->removeFromParent(); }},
-	    {"removes all nodes", [&] { scene->removeAllChildren(); }},
-	    {"stops all actions", [&] { target->stopAllActions(); }},
-	    {"removes its node and adds it again",
+		{"removes its node", [&] { target->removeFromParent(); }},
+		{"removes all nodes", [&] { scene->removeAllChildren(); }},
+		{"stops all actions", [&] { target->stopAllActions(); }},
+		{"removes its node and adds it again",
 	     [&] {
-		     const Ref<Node> kept(target);
-		     target->removeFromParent();
-		     scene->addChild(kept);
-	     }},
-	    {"changes the scene",
+			 const Ref<Node> kept(target);
+			 target->removeFromParent();
+			 scene->addChild(kept);
+		 }},
+		{"changes the scene",
 	     [&] {
-		     scene = Scene::create();
-		     Director::get().replaceScene(scene, Transition::Fade, 0.0f);
-	     }},
+			 scene = Scene::create();
+			 Director::get().replaceScene(scene, Transition::Fade, 0.0f);
+		 }},
 	};
 	for (const Case& test : cases) {
 		for (int form = 0; form < 4; ++form) {
@@ -235,10 +235,10 @@ TEST_F(ActionTest, StopsAtOnceWhereACallbackEndsIt) {
 			});
 			const Ref<Action> after = call([&] { ++later; });
 			const Ref<Action> forms[] = {
-			    sequence({deed, after}),
-			    together({deed, after}),
-			    repeatForever(sequence({delay(0.001f), deed, after})),
-			    sequence({repeat(3, sequence({together({deed}), after})), after}),
+				sequence({deed, after}),
+				together({deed, after}),
+				repeatForever(sequence({delay(0.001f), deed, after})),
+				sequence({repeat(3, sequence({together({deed}), after})), after}),
 			};
 			target->runAction(forms[form]);
 			target->runAction(sequence({delay(0.0f), after->clone()}));

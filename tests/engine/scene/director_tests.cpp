@@ -146,9 +146,9 @@ TEST_F(DirectorTest, CropsTheDesignAreaToTheFrame) {
 		Rect visible;
 	};
 	const Case cases[] = {
-	    {{1600.0f, 900.0f}, {0.0f, 0.0f, 800.0f, 450.0f}},
-	    {{2000.0f, 900.0f}, {0.0f, 45.0f, 800.0f, 360.0f}},
-	    {{1200.0f, 900.0f}, {100.0f, 0.0f, 600.0f, 450.0f}},
+		{{1600.0f, 900.0f}, {0.0f, 0.0f, 800.0f, 450.0f}},
+		{{2000.0f, 900.0f}, {0.0f, 45.0f, 800.0f, 360.0f}},
+		{{1200.0f, 900.0f}, {100.0f, 0.0f, 600.0f, 450.0f}},
 	};
 	director.setDesignResolution({800.0f, 450.0f});
 	for (const Case& test : cases) {

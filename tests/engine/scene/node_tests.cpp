@@ -62,13 +62,13 @@ TEST(NodePlace, PutsPointsWhereTheyAreSeen) {
 		Vec2 opposite;
 	};
 	const Case cases[] = {
-	    {"plain", {0, 0}, true, {1, 1}, 0, {100, 100}, {140, 120}},
-	    {"by its centre", {0.5f, 0.5f}, true, {1, 1}, 0, {80, 90}, {120, 110}},
-	    {"larger about its centre", {0.5f, 0.5f}, true, {2, 2}, 0, {60, 80}, {140, 120}},
-	    {"mirrored", {0.5f, 0.5f}, true, {-1, 1}, 0, {120, 90}, {80, 110}},
-	    {"a quarter clockwise", {0, 0}, true, {1, 1}, 90, {100, 100}, {120, 60}},
-	    {"a layer", {0.5f, 0.5f}, false, {1, 1}, 0, {100, 100}, {140, 120}},
-	    {"a layer turned about its centre", {0.5f, 0.5f}, false, {1, 1}, 180, {140, 120}, {100, 100}},
+		{"plain", {0, 0}, true, {1, 1}, 0, {100, 100}, {140, 120}},
+		{"by its centre", {0.5f, 0.5f}, true, {1, 1}, 0, {80, 90}, {120, 110}},
+		{"larger about its centre", {0.5f, 0.5f}, true, {2, 2}, 0, {60, 80}, {140, 120}},
+		{"mirrored", {0.5f, 0.5f}, true, {-1, 1}, 0, {120, 90}, {80, 110}},
+		{"a quarter clockwise", {0, 0}, true, {1, 1}, 90, {100, 100}, {120, 60}},
+		{"a layer", {0.5f, 0.5f}, false, {1, 1}, 0, {100, 100}, {140, 120}},
+		{"a layer turned about its centre", {0.5f, 0.5f}, false, {1, 1}, 180, {140, 120}, {100, 100}},
 	};
 	for (const Case& test : cases) {
 		const Ref<Node> parent = Node::create();

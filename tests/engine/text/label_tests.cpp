@@ -35,9 +35,9 @@ TEST(Labels, Gallery) {
 	Stage stage;
 	const Ref<Scene> scene = eveningScene();
 	const std::vector<std::string> scripts = {
-	    "မြန်မာ ကြောင်", "தமிழ் எழுத்து", "العربية كتاب", "עברית שלום",
-	    "ภาษาไทย",     "བོད་སྐད་ རྒྱ",    "हिन्दी क्षत्रिय", "አማርኛ",
-	    "日本語 かな", "한국어",      "Русский",      "සිංහල ක්‍රම"};
+		"မြန်မာ ကြောင်", "தமிழ் எழுத்து", "العربية كتاب", "עברית שלום",
+		"ภาษาไทย",     "བོད་སྐད་ རྒྱ",    "हिन्दी क्षत्रिय", "አማርኛ",
+		"日本語 かな", "한국어",      "Русский",      "සිංහල ක්‍රම"};
 	for (std::size_t i = 0; i < scripts.size(); ++i)
 		labelAt(scene.get(), scripts[i], {110.0f + 195.0f * (i % 4), 415.0f - 48.0f * (i / 4)});
 
@@ -47,7 +47,7 @@ TEST(Labels, Gallery) {
 	labelAt(scene.get(), "Glow", {540.0f, 265.0f}, 34.0f)->setGlow({255, 200, 60});
 	labelAt(scene.get(), "Underline", {700.0f, 265.0f}, 34.0f)->setUnderline(true);
 	labelAt(scene.get(), "အကြောင်း", {90.0f, 205.0f}, 30.0f)
-	    ->setOutline({20, 20, 255, 100}, 10.0f); // soft, as it is so wide
+		->setOutline({20, 20, 255, 100}, 10.0f); // soft, as it is so wide
 	labelAt(scene.get(), "Tinted", {250.0f, 205.0f}, 30.0f)->setColour({255, 140, 120});
 	const auto turned = labelAt(scene.get(), "Turned", {400.0f, 205.0f}, 30.0f);
 	turned->setRotation(-12.0f);
@@ -62,8 +62,8 @@ TEST(Labels, Gallery) {
 		const Vec2 centre(115.0f + 190.0f * static_cast<float>(i), 85.0f);
 		auto frame = DrawNode::create();
 		frame->drawPolygon(
-		    {centre + Vec2(-80, -55), centre + Vec2(80, -55), centre + Vec2(80, 55), centre + Vec2(-80, 55)},
-		    {255, 255, 255, 30});
+			{centre + Vec2(-80, -55), centre + Vec2(80, -55), centre + Vec2(80, 55), centre + Vec2(-80, 55)},
+			{255, 255, 255, 30});
 		scene->addChild(frame);
 		const auto label = labelAt(scene.get(), poem, centre, 20.0f);
 		label->setBox(160.0f, 110.0f);
@@ -102,7 +102,7 @@ TEST(Labels, AreAsLargeAsTheirTextOrTheirBox) {
 	label->setOutline(kBlack, 5.0f);
 	EXPECT_EQ(label->contentSize(), line) << "effects don't count";
 	EXPECT_LE(Label::create("ကြောင်", kFont, 20.0f)->contentSize().height, 32.0f)
-	    << "scripts fit into the same places";
+		<< "scripts fit into the same places";
 	label->setBox(line.width * 0.6f, 0.0f);
 	EXPECT_FLOAT_EQ(label->contentSize().width, line.width * 0.6f);
 	EXPECT_FLOAT_EQ(label->contentSize().height, line.height * 2.0f) << "two lines";

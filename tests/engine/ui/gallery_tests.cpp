@@ -41,14 +41,15 @@ Ref<Label> word(const std::string& text) {
 
 std::vector<Ref<MenuItem>> oneOfEachKind() {
 	const auto toggle = [](int index) {
-		auto item = ToggleMenuItem::create({SpriteMenuItem::withFrames("btn_sound_on.png", "btn_sound_on.png", {}),
-											SpriteMenuItem::withFrames("btn_sound_off.png", "btn_sound_off.png", {})},
-										   {});
+		auto item =
+			ToggleMenuItem::create({SpriteMenuItem::withFrames("btn_sound_on.png", "btn_sound_on.png", {}),
+		                            SpriteMenuItem::withFrames("btn_sound_off.png", "btn_sound_off.png", {})},
+		                           {});
 		item->setSelectedIndex(index);
 		return item;
 	};
-	return {SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", {}), LabelMenuItem::create(word("Play"), {}),
-			toggle(0), toggle(1)};
+	return {SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", {}),
+	        LabelMenuItem::create(word("Play"), {}), toggle(0), toggle(1)};
 }
 
 } // namespace
@@ -110,13 +111,15 @@ TEST_F(Gallery, ShowsHowActionsRun) {
 		{"ease in and out", easeInOut(moveBy(1.0f, {0.0f, kHeight}), 3.0f)},
 		{"elastic ease", easeElasticInOut(moveBy(1.0f, {0.0f, kHeight}), 0.45f)},
 		{"three jumps", jumpTo(1.0f, {0.0f, kHeight}, 50.0f, 3)},
-		{"curve through points", cardinalSplineTo(1.0f, {{}, {0.0f, 80.0f}, {0.0f, 20.0f}, {0.0f, kHeight}}, 0.0f)},
+		{"curve through points",
+	     cardinalSplineTo(1.0f, {{}, {0.0f, 80.0f}, {0.0f, 20.0f}, {0.0f, kHeight}}, 0.0f)},
 		{"sequence with a pause",
-		 sequence({moveBy(0.3f, {0.0f, 60.0f}), delay(0.4f), moveBy(0.3f, {0.0f, 40.0f})})},
+	     sequence({moveBy(0.3f, {0.0f, 60.0f}), delay(0.4f), moveBy(0.3f, {0.0f, 40.0f})})},
 	};
 	int cell = 0;
 	for (const auto& [name, action] : actions) {
-		const Vec2 corner(50.0f + 250.0f * static_cast<float>(cell % 3), 280.0f - 210.0f * static_cast<float>(cell / 3));
+		const Vec2 corner(50.0f + 250.0f * static_cast<float>(cell % 3),
+		                  280.0f - 210.0f * static_cast<float>(cell / 3));
 		++cell;
 		auto chart = DrawNode::create(1.0f);
 		chart->setPosition(corner);
@@ -130,7 +133,8 @@ TEST_F(Gallery, ShowsHowActionsRun) {
 		node->runAction(action);
 		for (int step = 1; step <= kSteps; ++step) {
 			stage.run(1.0f / kSteps);
-			chart->drawDot({200.0f * static_cast<float>(step) / kSteps, node->position().y}, 2.5f, {255, 200, 90});
+			chart->drawDot({200.0f * static_cast<float>(step) / kSteps, node->position().y}, 2.5f,
+			               {255, 200, 90});
 		}
 		EXPECT_NEAR(node->position().y, kHeight, 0.01f) << name;
 	}

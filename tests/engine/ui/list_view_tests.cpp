@@ -155,9 +155,9 @@ TEST_F(List, ScrollsToAnItem) {
 		float offset;
 	};
 	constexpr Case kCases[] = {
-	    {3, {0.0f, 0.0f}, {0.0f, 0.0f}, -300.0f}, {5, {0.5f, 0.5f}, {0.5f, 0.5f}, -350.0f},
-	    {9, {0.0f, 0.0f}, {0.0f, 0.0f}, -600.0f}, {0, {1.0f, 0.0f}, {0.0f, 0.0f}, 0.0f},
-	    {10, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f},   {-1, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f}};
+		{3, {0.0f, 0.0f}, {0.0f, 0.0f}, -300.0f}, {5, {0.5f, 0.5f}, {0.5f, 0.5f}, -350.0f},
+		{9, {0.0f, 0.0f}, {0.0f, 0.0f}, -600.0f}, {0, {1.0f, 0.0f}, {0.0f, 0.0f}, 0.0f},
+		{10, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f},   {-1, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f}};
 	fill(10);
 	for (const Case& c : kCases) {
 		list->scrollToItem(c.index, c.viewAnchor, c.itemAnchor);

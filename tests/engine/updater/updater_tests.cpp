@@ -220,13 +220,13 @@ TEST_F(Updater, KeepsTheAssetsInPlaceWhileOneFails) {
 	const std::string next = longText("next");
 	const std::string other = longText("othr");
 	const std::map<std::string, HttpServer::Document> faults = {
-	    {"missing", {"", 404}},
-	    {"damaged", {other}},
-	    {"too long", {next + "!"}},
-	    {"too short", {next.substr(1)}},
-	    {"cut off", {.content = next, .cutAfter = 5}},
-	    {"silent", {.content = next, .cutAfter = 5, .fallsSilent = true}},
-	    {"sent on", {.content = next, .status = 302, .header = "Location: " + server.url() + "good.png"}},
+		{"missing", {"", 404}},
+		{"damaged", {other}},
+		{"too long", {next + "!"}},
+		{"too short", {next.substr(1)}},
+		{"cut off", {.content = next, .cutAfter = 5}},
+		{"silent", {.content = next, .cutAfter = 5, .fallsSilent = true}},
+		{"sent on", {.content = next, .status = 302, .header = "Location: " + server.url() + "good.png"}},
 	};
 	const Contents before = {{"a.png", "before"}, {"b.png", "before"}};
 	publish(2, before);
@@ -266,18 +266,18 @@ TEST_F(Updater, TakesNoMixtureOfTwoVersions) {
 TEST_F(Updater, TellsWhatIsWrongWithTheManifest) {
 	const std::string hash = Sha256::of("x");
 	const std::map<std::string, std::string> entries = {
-	    {"above", entry("../x.png", "x")},
-	    {"above, later", entry("a/../../x.png", "x")},
-	    {"absolute", entry("/tmp/x.png", "x")},
-	    {"the updater's own files", entry(".assets", "x")},
-	    {"a manifest with another server", entry("game.manifest", "x")},
-	    {"a backslash", entry("..\\x.png", "x")},
-	    {"a line break", entry("a\n- b", "x")},
-	    {"no name", entry("a/", "x")},
-	    {"no hash", entry("x.png", "", "1")},
-	    {"a path for a hash", entry("x.png", "../" + hash.substr(3), "1")},
-	    {"a size below 0", entry("x.png", hash, "-1")},
-	    {"an endless size", entry("x.png", hash, "1e300")},
+		{"above", entry("../x.png", "x")},
+		{"above, later", entry("a/../../x.png", "x")},
+		{"absolute", entry("/tmp/x.png", "x")},
+		{"the updater's own files", entry(".assets", "x")},
+		{"a manifest with another server", entry("game.manifest", "x")},
+		{"a backslash", entry("..\\x.png", "x")},
+		{"a line break", entry("a\n- b", "x")},
+		{"no name", entry("a/", "x")},
+		{"no hash", entry("x.png", "", "1")},
+		{"a path for a hash", entry("x.png", "../" + hash.substr(3), "1")},
+		{"a size below 0", entry("x.png", hash, "-1")},
+		{"an endless size", entry("x.png", hash, "1e300")},
 	};
 	for (const auto& [name, dangerous] : entries) {
 		SCOPED_TRACE(name);
@@ -289,7 +289,7 @@ TEST_F(Updater, TellsWhatIsWrongWithTheManifest) {
 	publishManifest(2, "");
 	server.put("game.version", {manifest(3, "")});
 	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::ManifestNotDownloaded}))
-	    << "the manifest is of version 2";
+		<< "the manifest is of version 2";
 	server.remove("game.manifest");
 	EXPECT_EQ(update(), (Codes{Code::NewVersionFound, Code::ManifestNotDownloaded}));
 	ship(manifest(1, "", "http://127.0.0.1:1/"));
@@ -311,12 +311,12 @@ TEST_F(Updater, UnpacksNoDangerousArchive) {
 	std::string damaged = archiveOf({{"a", longText("a")}});
 	damaged[damaged.size() / 2] ^= 1;
 	const std::map<std::string, std::string> archives = {
-	    {"above", archiveOf({{"a", "a"}, {"../../x", "x"}})},
-	    {"absolute", archiveOf({{"/tmp/letter-tracing-x", "x"}})},
-	    {"a manifest", archiveOf({{"project.manifest", "x"}})},
-	    {"too large", bomb},
-	    {"damaged", damaged},
-	    {"no archive", "no archive"},
+		{"above", archiveOf({{"a", "a"}, {"../../x", "x"}})},
+		{"absolute", archiveOf({{"/tmp/letter-tracing-x", "x"}})},
+		{"a manifest", archiveOf({{"project.manifest", "x"}})},
+		{"too large", bomb},
+		{"damaged", damaged},
+		{"no archive", "no archive"},
 	};
 	publish(2, {{"letters/a", "before"}});
 	ASSERT_EQ(update().back(), Code::UpdateFinished);
