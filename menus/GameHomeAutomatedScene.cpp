@@ -30,6 +30,7 @@ constexpr float kCategoryRefillDelay = 2.5f; // seconds
 constexpr float kListWidthShare = 2.0f / 3.0f;
 constexpr float kCategoryListHeight = 70.0f;
 constexpr float kCategoryListY = 20.0f;
+constexpr float kCategoryOutline = 10.0f;
 constexpr float kLanguageListGap = 40.0f; // above a category card's height
 constexpr int kListZ = 999;
 constexpr const char* kLanguageButton = "Langauge Button";
@@ -43,8 +44,7 @@ constexpr float kPlayTextBoxHeight = 40.0f;
 constexpr float kPlayTextGap = 5.0f;
 constexpr float kPlayTextsHeight = kPlayTextGap + kPlayTextBoxHeight + 1.6f * kPlayTextSize;
 constexpr int kPlayMenuZ = 251;
-constexpr float kClearance = 4.0f;  // between what would touch on low screens
-constexpr float kPlateReach = 6.0f; // of a text's plate beyond the text
+constexpr float kClearance = 2.0f; // between what would touch on low screens
 
 // The controls at the edges.
 constexpr int kStoreMenuZ = 251;
@@ -117,6 +117,7 @@ Ref<Layout> categoryItemModel() {
 	text->setZoomsWhenPressed(true);
 	text->setTouchEnabled(true);
 	menus::styleTitle(text->label());
+	text->label()->setOutline(menus::kTitleOutline, kCategoryOutline);
 	const Ref<Layout> model = Layout::create();
 	model->setTouchEnabled(true);
 	model->setBackgroundImage("grid_bg.png");
@@ -180,7 +181,7 @@ bool GameHomeAutomatedScene::init() {
 
 void GameHomeAutomatedScene::setupComponenetsPositionsForSingleLanguageBuild() {
 	const Rect visible = visibleRect();
-	const bool offersLanguages = languageRecords.size() > 1;
+	const bool offersLanguages = languageRecords.size() != 1;
 	languageListView->setVisible(offersLanguages);
 	const Node* upperList = offersLanguages ? languageListView : categoryListView;
 	const float lowest = upperList->boundingBox().maxY() + kClearance;
@@ -191,9 +192,18 @@ void GameHomeAutomatedScene::setupComponenetsPositionsForSingleLanguageBuild() {
 	playMenu->setPosition(visible.centre().x,
 	                      std::min(std::max(wanted, lowest + kPlayTextsHeight + halfButton),
 	                               visible.maxY() - kClearance - halfButton));
+	liftStoreMenuAboveLists();
+}
 
-	const float reach = -storeMenu->children().back()->boundingBox().minY() + kPlateReach;
-	storeMenu->setPosition(storeMenu->position().x, std::max(storeMenu->position().y, lowest + reach));
+void GameHomeAutomatedScene::liftStoreMenuAboveLists() {
+	const Rect column = menus::placeOfStoreMenu(*storeMenu);
+	float lift = 0.0f;
+	for (const Node* list : {languageListView, categoryListView}) {
+		const Rect place = list->boundingBox();
+		if (list->isVisible() && place.minX() < column.maxX())
+			lift = std::max(lift, place.maxY() + kClearance - column.minY());
+	}
+	storeMenu->setPosition(storeMenu->position() + Vec2(0.0f, lift));
 }
 
 // The languages.
@@ -259,6 +269,7 @@ void GameHomeAutomatedScene::languageChooseEvent(ListView* sender, ListView::Ite
 	languages()->setCurrentLanguageSelectedCategory("");
 	reloadSelectedLanguageCategoryListForLanguage();
 	setupPlayButtonTextDetails();
+	liftStoreMenuAboveLists();
 }
 
 // The categories.

@@ -54,6 +54,8 @@ public:
 
 private:
 	void addPlayButton();
+	/// As far as they are wide enough to reach it.
+	void liftStoreMenuAboveLists();
 	int selectedLanguageIndex() const;
 	void fillCategoryList();
 

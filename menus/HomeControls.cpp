@@ -122,6 +122,13 @@ Ref<Menu> storeMenu(const MenuItem::Callback& pressed) {
 	return menu;
 }
 
+Rect placeOfStoreMenu(const Menu& storeMenu) {
+	const float top = storeMenu.children().front()->position().y + 0.5f * kPlateHeight;
+	const float foot = storeMenu.children().back()->position().y - 0.5f * kPlateHeight;
+	return {storeMenu.position() + Vec2(kStorePlateShift - 0.5f * kStorePlateWidth, foot),
+	        {kStorePlateWidth, top - foot}};
+}
+
 void playMusicAsSet() {
 	if (sounds()->getPlayBgMusicStatus())
 		sounds()->playBackgroundMusicWithVolume(1.0f);

@@ -20,6 +20,8 @@ enum HomeButton {
 engine::Ref<engine::Menu> settingsMenu(const engine::MenuItem::Callback& pressed);
 /// Rating, and on Android sharing and the maker's other apps.
 engine::Ref<engine::Menu> storeMenu(const engine::MenuItem::Callback& pressed);
+/// What its plates cover, in the space of its parent.
+engine::Rect placeOfStoreMenu(const engine::Menu& storeMenu);
 
 /// As loud as the music setting says; it never stops.
 void playMusicAsSet();

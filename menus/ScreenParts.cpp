@@ -81,7 +81,7 @@ void addPageArrows(Node* screen, MenuItem::Callback backward, MenuItem::Callback
 
 void styleTitle(Label* label) {
 	label->setAlignment(HorizontalAlignment::Centre);
-	label->setOutline({20, 20, 255, 100}, 2.0f);
+	label->setOutline(kTitleOutline, 2.0f);
 	label->setShadow(kBlack, {0.5f, -0.5f}, 0.0f);
 	label->setTextColour(kWhite);
 }
