@@ -27,7 +27,7 @@ constexpr float kHomeFadeSeconds = 1.0f;
 
 std::string manifestName() {
 	const LanguageModal* language =
-	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	return "project_" + (language ? language->code : std::string()) + ".manifest";
 }
 
@@ -84,7 +84,7 @@ void AssetsDownloaderScene::addRetryButton() {
 	const Ref<Label> text = Label::create("Tap Here To Retry", "fonts/arial.ttf", 28.0f);
 	text->setTextColour(kWhite);
 	const Ref<Menu> menu = Menu::create(
-	    {LabelMenuItem::create(text, [this](MenuItem* sender) { retryButtonCallback(sender); })});
+		{LabelMenuItem::create(text, [this](MenuItem* sender) { retryButtonCallback(sender); })});
 	menu->setPosition(visible.width * 0.5f, visible.height * 0.5f);
 	menu->setAnchor(0.5f, 0.5f);
 	menu->alignVertically(5.0f);
@@ -96,7 +96,7 @@ void AssetsDownloaderScene::addRetryButton() {
 void AssetsDownloaderScene::addHomeButton() {
 	const Rect visible = Director::get().visibleRect();
 	const Ref<MenuItem> home = SpriteMenuItem::withFrames(
-	    "btn_home.png", "btn_home_pres.png", [this](MenuItem* sender) { btnHomeCallback(sender); });
+		"btn_home.png", "btn_home_pres.png", [this](MenuItem* sender) { btnHomeCallback(sender); });
 	const Size size = home->contentSize();
 	const Ref<Menu> menu = Menu::create({home});
 	menu->setPosition(visible.maxX() - 2.0f * size.width, visible.maxY() - size.height);
@@ -114,7 +114,7 @@ void AssetsDownloaderScene::startDownloadBtnCallback(MenuItem* /*sender*/) {
 	}
 	if (!updateListener) {
 		updateListener = assetUpdater->listener(
-		    [this](const AssetUpdater::Event& event) { handleAssetsManagerEvent(event); });
+			[this](const AssetUpdater::Event& event) { handleAssetsManagerEvent(event); });
 		EventDispatcher::get().addListener(updateListener, kListenerPriority);
 	}
 	assetUpdater->start();

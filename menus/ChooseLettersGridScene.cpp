@@ -33,7 +33,7 @@ bool ChooseLettersGridScene::init() {
 
 	const Ref<Menu> menu = Menu::create();
 	const Ref<MenuItem> close =
-	    SpriteMenuItem::create(Sprite::withFile("CloseNormal.png"), Sprite::withFile("CloseSelected.png"),
+		SpriteMenuItem::create(Sprite::withFile("CloseNormal.png"), Sprite::withFile("CloseSelected.png"),
 	                           [this](MenuItem* sender) { menuCloseCallback(sender); });
 	if (close->contentSize().isEmpty()) {
 		tellMissing("'CloseNormal.png' and 'CloseSelected.png'");

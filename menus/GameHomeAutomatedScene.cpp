@@ -39,7 +39,6 @@ constexpr const char* kCategoryLabel = "Language Label";
 // The play button and the texts that hang under it.
 constexpr float kPlayBelowTop = 50.0f; // with several languages
 constexpr float kPlayTextSize = 22.0f;
-constexpr float kPlayTextWidthShare = 3.0f / 8.0f; // of the screen, clear of the controls at its edges
 constexpr float kPlayTextBoxHeight = 40.0f;
 constexpr float kPlayTextGap = 5.0f;
 constexpr float kPlayTextsHeight = kPlayTextGap + kPlayTextBoxHeight + 1.6f * kPlayTextSize;
@@ -143,9 +142,9 @@ Ref<Label> playButtonLabel(Node* above, float y) {
 	return label;
 }
 
-void showInPlayButtonLabel(Label* label, const std::string& text) {
+void showInPlayButtonLabel(Label* label, const std::string& text, float width) {
 	label->setText(text);
-	menus::fitOnOneLine(label, kPlayTextSize, visibleRect().size.width * kPlayTextWidthShare);
+	menus::fitOnOneLine(label, kPlayTextSize, width);
 	label->runAction(sequence({scaleTo(0.1f, 1.3f), scaleTo(0.2f, 1.0f)}));
 }
 
@@ -221,7 +220,7 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 	const Ref<ListView> list = newList(categoryCardHeight + kLanguageListGap, 2.0f);
 	languageListView = list.get();
 	list->setItemCallback(
-	    [this](ListView* sender, ListView::ItemEvent event) { languageChooseEvent(sender, event); });
+		[this](ListView* sender, ListView::ItemEvent event) { languageChooseEvent(sender, event); });
 	list->setItemModel(languageItemModel());
 	addChild(list, kListZ);
 
@@ -248,11 +247,11 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 
 void GameHomeAutomatedScene::reloadLangaugeSelectionUIAfterDelay() {
 	runAction(
-	    sequence({delay(kLanguageScrollDelay), call([this] {
-		              languageListView->scrollToItem(selectedLanguageIndex(), {0.0f, 0.0f}, {0.0f, 0.0f});
-	              })}));
+		sequence({delay(kLanguageScrollDelay), call([this] {
+					  languageListView->scrollToItem(selectedLanguageIndex(), {0.0f, 0.0f}, {0.0f, 0.0f});
+				  })}));
 	runAction(sequence(
-	    {delay(kCategoryRefillDelay), call([this] { reloadSelectedLanguageCategoryListForLanguage(); })}));
+		{delay(kCategoryRefillDelay), call([this] { reloadSelectedLanguageCategoryListForLanguage(); })}));
 }
 
 void GameHomeAutomatedScene::languageChooseEvent(ListView* sender, ListView::ItemEvent event) {
@@ -279,7 +278,7 @@ void GameHomeAutomatedScene::setupSelectedLanguageCategoryList() {
 	categoryListView = list.get();
 	list->setContentSize({0.0f, kCategoryListHeight});
 	list->setItemCallback(
-	    [this](ListView* sender, ListView::ItemEvent event) { languageCategoryChooseEvent(sender, event); });
+		[this](ListView* sender, ListView::ItemEvent event) { languageCategoryChooseEvent(sender, event); });
 	addChild(list, kListZ);
 	reloadSelectedLanguageCategoryListForLanguage();
 }
@@ -353,7 +352,7 @@ void GameHomeAutomatedScene::addSettingsControlButtons() {
 
 void GameHomeAutomatedScene::addPlayButton() {
 	const Ref<MenuItem> play =
-	    SpriteMenuItem::withFrames("btn_play.png", "btn_play.png",
+		SpriteMenuItem::withFrames("btn_play.png", "btn_play.png",
 	                               [this](MenuItem* sender) { settingsPopupButtonCommonCallback(sender); });
 	play->setTag(menus::kButtonPlay);
 	play->runAction(menus::wobble(0.0f));
@@ -379,10 +378,14 @@ void GameHomeAutomatedScene::setupPlayButtonTextDetails() {
 	play->setNormalImage(picture());
 	play->setPressedImage(picture());
 
+	// Texts as wide as their boxes would reach the buttons at the edge of a small screen.
+	const float edge = menus::placeOfStoreMenu(*storeMenu).maxX() + kClearance;
+	const float width =
+		std::min(languageNameLabel->contentSize().width, 2.0f * (visibleRect().centre().x - edge));
 	showInPlayButtonLabel(languageNameLabel,
-	                      language ? language->enName + "  [" + language->nativeName + "]" : "");
+	                      language ? language->enName + "  [" + language->nativeName + "]" : "", width);
 	showInPlayButtonLabel(categoryNameLabel,
-	                      languages()->getSelectedCategoriesValueForCurrentSelectedCategory());
+	                      languages()->getSelectedCategoriesValueForCurrentSelectedCategory(), width);
 }
 
 void GameHomeAutomatedScene::settingsPopupButtonCommonCallback(MenuItem* sender) {
@@ -417,7 +420,7 @@ void GameHomeAutomatedScene::settingsPopupButtonCommonCallback(MenuItem* sender)
 
 void GameHomeAutomatedScene::openAlphabetsListPage() {
 	isLeaving =
-	    Director::get().replaceScene(GameLevelSelectScene::createScene(), Transition::Fade, kFadeSeconds);
+		Director::get().replaceScene(GameLevelSelectScene::createScene(), Transition::Fade, kFadeSeconds);
 }
 
 // Leaving the app.
@@ -432,7 +435,7 @@ void GameHomeAutomatedScene::showExitAppPopup() {
 	popup->addButton("cell_bg_white.png", "cell_bg_white.png", "Yes, Close App", kYesCloseApp);
 	popup->addButton("cell_bg_white.png", "cell_bg_white.png", "No", kNo);
 	popup->setContentSize(
-	    {kPopupWidth, static_cast<float>(popup->getLayerFinalHeightBasedOnAllComponents())});
+		{kPopupWidth, static_cast<float>(popup->getLayerFinalHeightBasedOnAllComponents())});
 	popup->setPosition(visibleRect().size.centre());
 	popup->setAnchor(0.5f, 0.5f);
 	popup->setTag(kPopupTag);

@@ -20,7 +20,7 @@ constexpr float kFadeSeconds = 1.0f;
 
 bool isLeftToRight() {
 	const LanguageModal* language =
-	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	return !language || language->isLeftToRight;
 }
 
@@ -88,8 +88,8 @@ bool GameLevelSelectScene::init() {
 	createLevelButtons();
 	addChild(dots, 0);
 	menus::addPageArrows(
-	    this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
-	    [this](MenuItem* sender) { btnRightCallBack(sender); });
+		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
+		[this](MenuItem* sender) { btnRightCallBack(sender); });
 	if (!isLeftToRight())
 		mirror(this);
 	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
@@ -99,8 +99,8 @@ bool GameLevelSelectScene::init() {
 void GameLevelSelectScene::addTexts() {
 	const Size visible = Director::get().visibleRect().size;
 	const Ref<Label> title = Label::create(
-	    LocalizationManager::getInstance()->getSelectedCategoriesValueForCurrentSelectedCategory(),
-	    "fonts/arial.ttf", kTitleSize);
+		LocalizationManager::getInstance()->getSelectedCategoriesValueForCurrentSelectedCategory(),
+		"fonts/arial.ttf", kTitleSize);
 	menus::styleTitle(title.get());
 	title->setBox(visible.width * 0.5f, 40.0f);
 	menus::fitOnOneLine(title.get(), kTitleSize, visible.width * 0.5f);
@@ -136,7 +136,7 @@ void GameLevelSelectScene::createLevelButtons() {
 		cell->setAnchor(0.0f, 0.0f);
 		cell->configureChildItems();
 		const auto item =
-		    SpriteMenuItem::create(cell, cell, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
+			SpriteMenuItem::create(cell, cell, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
 		item->setTag(index);
 		if (!isLeftToRight())
 			mirror(item.get());

@@ -82,16 +82,16 @@ Ref<MenuItem> storeItem(const std::string& text, HomeButton tag, const std::stri
 
 Ref<Menu> settingsMenu(const MenuItem::Callback& pressed) {
 	const auto sound = ToggleMenuItem::create(
-	    {SpriteMenuItem::withFrames("btn_sound_on.png", "btn_sound_on_pres.png", {}),
+		{SpriteMenuItem::withFrames("btn_sound_on.png", "btn_sound_on_pres.png", {}),
 	     SpriteMenuItem::create(dimmed("btn_sound_off.png"), dimmed("btn_sound_off_pres.png"), {})},
-	    pressed);
+		pressed);
 	sound->setTag(kButtonSound);
 	sound->setSelectedIndex(sounds()->getControlSoundStatus() ? 0 : 1);
 
 	const auto music = ToggleMenuItem::create(
-	    {SpriteMenuItem::withFrames("btn_bg_music_on.png", "btn_bg_music_on.png", {}),
+		{SpriteMenuItem::withFrames("btn_bg_music_on.png", "btn_bg_music_on.png", {}),
 	     SpriteMenuItem::create(dimmed("btn_bg_music_off.png"), dimmed("btn_bg_music_off_pres.png"), {})},
-	    pressed);
+		pressed);
 	music->setTag(kButtonMusic);
 	music->setSelectedIndex(sounds()->getPlayBgMusicStatus() ? 0 : 1);
 	playMusicAsSet();
@@ -109,7 +109,7 @@ Ref<Menu> settingsMenu(const MenuItem::Callback& pressed) {
 
 Ref<Menu> storeMenu(const MenuItem::Callback& pressed) {
 	const Ref<Menu> menu =
-	    Menu::create({storeItem("        Rate APP", kButtonRate, "sign_rate.png", pressed)});
+		Menu::create({storeItem("        Rate APP", kButtonRate, "sign_rate.png", pressed)});
 	if (isAndroid()) {
 		menu->addChild(storeItem("        Share APP", kButtonShare, "sign_share.png", pressed));
 		menu->addChild(storeItem("        OUR APPs", kButtonStore, "sign_apps.png", pressed));
@@ -154,7 +154,7 @@ void shareGame() {
 	log("kButtonShare ");
 	log("kButtonRateApp Android ");
 	const LanguageModal* language =
-	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	if (!language) {
 		log("There is no language to share");
 		return;

@@ -42,7 +42,7 @@ void LanguageGridButtonHolder::createCurrentButtonHolder(LanguageModal* language
 void LanguageGridButtonHolder::configureChildItems() {
 	const Size size = contentSize();
 	const Ref<Label> name =
-	    Label::create(languageModal->nativeName, "Arial", fontSizeFor(languageModal->nativeName, size));
+		Label::create(languageModal->nativeName, "Arial", fontSizeFor(languageModal->nativeName, size));
 	name->setTextColour(kBlack);
 	name->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
 	name->setBox(size.width, size.height);
@@ -78,8 +78,8 @@ bool LanguageGridSelectionScene::init() {
 	createLevelButtons();
 	addChild(dots, 0);
 	menus::addPageArrows(
-	    this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
-	    [this](MenuItem* sender) { btnRightCallBack(sender); });
+		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
+		[this](MenuItem* sender) { btnRightCallBack(sender); });
 	return true;
 }
 
@@ -91,7 +91,7 @@ void LanguageGridSelectionScene::createLevelButtons() {
 		holder->setAnchor(0.0f, 0.0f);
 		holder->configureChildItems();
 		const auto item =
-		    SpriteMenuItem::create(holder, holder, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
+			SpriteMenuItem::create(holder, holder, [this](MenuItem* sender) { btnLoadLevelClicked(sender); });
 		item->setTag(static_cast<int>(items.size()));
 		items.push_back(item);
 	}
@@ -107,7 +107,7 @@ void LanguageGridSelectionScene::createLevelButtons() {
 
 void LanguageGridSelectionScene::btnLoadLevelClicked(MenuItem* sender) {
 	const auto* holder =
-	    static_cast<LanguageGridButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
+		static_cast<LanguageGridButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
 	const LanguageModal* language = holder->getLanguageModal();
 	log("Clicked Buton level tag %s ", language->nativeName.c_str());
 	// Selecting the language also stores its code.

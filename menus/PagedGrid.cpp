@@ -37,7 +37,7 @@ Ref<PageControl> pageDots() {
 Ref<SlidingMenuGrid> pagedGrid(const std::vector<Ref<MenuItem>>& items, PageControl* dots) {
 	const Size spacing = moonSize() * kSpacing;
 	const Ref<SlidingMenuGrid> grid =
-	    SlidingMenuGrid::createWithArray(items, kColumns, kRows, Director::get().visibleRect().size.centre(),
+		SlidingMenuGrid::createWithArray(items, kColumns, kRows, Director::get().visibleRect().size.centre(),
 	                                     {spacing.width, spacing.height}, false);
 	grid->setTag(kGridTag);
 

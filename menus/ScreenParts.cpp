@@ -55,13 +55,13 @@ void addSnow(Node* screen) {
 
 Ref<Action> wobble(float restSeconds) {
 	return repeatForever(
-	    sequence({easeInOut(rotateTo(kWobbleSeconds, -kWobbleDegrees), 2.0f),
+		sequence({easeInOut(rotateTo(kWobbleSeconds, -kWobbleDegrees), 2.0f),
 	              easeInOut(rotateTo(kWobbleSeconds, kWobbleDegrees), 2.0f), delay(restSeconds)}));
 }
 
 void addHomeButton(Node* screen, MenuItem::Callback callback) {
 	const Ref<MenuItem> home =
-	    SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", std::move(callback));
+		SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", std::move(callback));
 	const Rect visible = Director::get().visibleRect();
 	const Size size = home->contentSize();
 	const float lowest = gridTop() + size.height * 0.5f;
@@ -106,7 +106,7 @@ Ref<Label> alertLabel(float boxHeight) {
 
 void glideAlert(Label* label, const std::string& text) {
 	const float groundHeight =
-	    Sprite::withFrame("gameplay/level_backgrounds/1/ground_01.png")->contentSize().height;
+		Sprite::withFrame("gameplay/level_backgrounds/1/ground_01.png")->contentSize().height;
 	const float width = Director::get().windowSize().width;
 	const float y = groundHeight * 0.25f;
 	label->setText(text);

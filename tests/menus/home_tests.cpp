@@ -99,6 +99,18 @@ TEST(HomeScreen, OffersOnlyOnAndroidWhatBelongsThere) {
 		EXPECT_TRUE(home.button(button));
 }
 
+TEST(HomeScreen, MovesItsButtonsOnlyForListsThatReachThem) {
+	Home home(kTablet);
+	const auto height = [&](int button) { return home.middleOf(home.button(button)).y; };
+	const float rate = height(menus::kButtonRate);
+	EXPECT_FLOAT_EQ(rate, Sprite::withFrame("btn_share_press.png")->contentSize().height);
+	EXPECT_FLOAT_EQ(height(menus::kButtonPlay), 300.0f);
+	addLanguages({{"a", "A", "A"}, {"b", "B", "B"}, {"c", "C", "C"}, {"d", "D", "D"}});
+	home.reopen();
+	EXPECT_GT(height(menus::kButtonRate), home.languages()->boundingBox().maxY());
+	EXPECT_FLOAT_EQ(height(menus::kButtonPlay), 550.0f);
+}
+
 TEST(HomeScreen, SwitchesShowAndKeepTheSettings) {
 	Home home;
 	const auto isOn = [&](int button) {
