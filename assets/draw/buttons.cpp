@@ -30,9 +30,8 @@ struct Look {
 };
 constexpr Look kWay = {kYellow, kAmber, kInk};                        // leads to another place
 constexpr Look kDeed = {kCoral, kCoral.towards(kBerry, 0.55), kSnow}; // does something here
-constexpr Look kOff = {kDusk, kDusk.towards(kNight, 0.5), kIce};      // switched off
-/// The same for the home screen, which shows these pictures at half their brightness.
-constexpr Look kPaleOff = {kIce.towards(kSnow, 0.4), kIce, kInk};
+/// Switched off; the screens show these pictures at half their brightness.
+constexpr Look kOff = {kIce.towards(kSnow, 0.4), kIce, kInk};
 
 using Icon = void (*)(Picture&, Colour);
 
@@ -197,11 +196,11 @@ void addButtons(SpriteSheet& sheet) {
 	sheet.add("btn_replay.png", button(kReplaySide, kDeed, again));
 	sheet.add("btn_sound_on.png", button(kSwitchSide, kDeed, soundOn));
 	sheet.add("btn_sound_on_pres.png", button(kSwitchSide, kDeed, soundOn, true));
-	sheet.add("btn_sound_off.png", button(kSwitchSide, kPaleOff, soundOff));
-	sheet.add("btn_sound_off_pres.png", button(kSwitchSide, kPaleOff, soundOff, true));
+	sheet.add("btn_sound_off.png", button(kSwitchSide, kOff, soundOff));
+	sheet.add("btn_sound_off_pres.png", button(kSwitchSide, kOff, soundOff, true));
 	sheet.add("btn_bg_music_on.png", button(kSwitchSide, kDeed, notes));
-	sheet.add("btn_bg_music_off.png", button(kSwitchSide, kPaleOff, notesOff));
-	sheet.add("btn_bg_music_off_pres.png", button(kSwitchSide, kPaleOff, notesOff, true));
+	sheet.add("btn_bg_music_off.png", button(kSwitchSide, kOff, notesOff));
+	sheet.add("btn_bg_music_off_pres.png", button(kSwitchSide, kOff, notesOff, true));
 	sheet.add("btn_blind_mode_on.png", button(kSwitchSide, kDeed, closedEye));
 	sheet.add("btn_blind_mode_off.png", button(kSwitchSide, kOff, openEye));
 
