@@ -80,7 +80,7 @@ void paintDots(benchmark::State& state) {
 			Director::get().step(kStep);
 	}
 	state.counters["each"] =
-	    benchmark::Counter(static_cast<double>(kDots) * static_cast<double>(state.iterations()),
+		benchmark::Counter(static_cast<double>(kDots) * static_cast<double>(state.iterations()),
 	                       benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 	Director::get().shutDown();
 }

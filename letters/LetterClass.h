@@ -7,11 +7,21 @@
 
 namespace letters {
 
+/// The points of the letter that was asked for last are kept, since the tracing screen has each letter several
+/// times.
+inline const LetterPoints& latestPointsOf(const Letter* letter) {
+	static const Letter* latest = nullptr;
+	static LetterPoints points;
+	if (letter != latest)
+		points = letter ? pointsOf(*letter) : LetterPoints{};
+	latest = letter;
+	return points;
+}
+
 /// The strokes that answer a key, ready for a finger, their dots attached to the sprite.
 inline LettersManagerSingleton::Lines linesOf(const WritingSystem& system, const std::string& key,
                                               engine::Sprite* letterSprite) {
-	const Letter* letter = system.find(key);
-	const LetterPoints points = letter ? pointsOf(*letter) : LetterPoints{};
+	const LetterPoints& points = latestPointsOf(system.find(key));
 	return LettersManagerSingleton::getInstance()->generateAllLinePathForPointArray(
 	    points.tracePoints, points.pathPoints, letterSprite);
 }

@@ -98,6 +98,22 @@ std::string neighbourOfCurrentLetter(int step) {
 	return category[static_cast<std::size_t>(std::clamp(position + step, 0, last))]->letter;
 }
 
+/// A small dot that lies on the letter.
+Ref<DotModal> addDot(engine::Vec2 point, bool visible, int index, Sprite* letterSprite,
+					 const Ref<engine::SpriteFrame>& picture) {
+	const Ref<Sprite> sprite = Sprite::withFrame(picture);
+	sprite->setScale(kHiddenDotScale);
+	sprite->setPosition(point);
+	sprite->setVisible(visible);
+	letterSprite->addChild(sprite);
+
+	auto dot = engine::makeRef<DotModal>();
+	dot->point = point;
+	dot->dotSprite = sprite.get();
+	dot->index = index;
+	return dot;
+}
+
 } // namespace
 
 LettersManagerSingleton* LettersManagerSingleton::getInstance() {
@@ -157,11 +173,12 @@ Ref<CurrentTracingLine> LettersManagerSingleton::createLineSegmentForPoints(cons
                                                                             const Points& pathPoints,
                                                                             Sprite* letterSprite,
                                                                             const std::string& dotFrameName) {
+	const Ref<engine::SpriteFrame> picture = engine::SpriteFrameCache::get().frame(dotFrameName);
 	const auto dotsAt = [&](const Points& points) {
 		std::vector<Ref<DotModal>> dots;
+		dots.reserve(points.size());
 		for (const engine::Vec2 point : points)
-			dots.push_back(getCurrentDotModalForPoint(point, false, static_cast<int>(dots.size()),
-			                                          letterSprite, dotFrameName));
+			dots.push_back(addDot(point, false, static_cast<int>(dots.size()), letterSprite, picture));
 		return dots;
 	};
 	auto line = engine::makeRef<CurrentTracingLine>();
@@ -174,17 +191,7 @@ Ref<CurrentTracingLine> LettersManagerSingleton::createLineSegmentForPoints(cons
 Ref<DotModal> LettersManagerSingleton::getCurrentDotModalForPoint(engine::Vec2 point, bool visible, int index,
                                                                   Sprite* letterSprite,
                                                                   const std::string& dotFrameName) {
-	const Ref<Sprite> sprite = Sprite::withFrame(dotFrameName);
-	sprite->setScale(kHiddenDotScale);
-	sprite->setPosition(point);
-	sprite->setVisible(visible);
-	letterSprite->addChild(sprite);
-
-	auto dot = engine::makeRef<DotModal>();
-	dot->point = point;
-	dot->dotSprite = sprite.get();
-	dot->index = index;
-	return dot;
+	return addDot(point, visible, index, letterSprite, engine::SpriteFrameCache::get().frame(dotFrameName));
 }
 
 std::string LettersManagerSingleton::getRandomStrokeImageSpriteName() {

@@ -22,7 +22,7 @@ struct Vec2 {
 	constexpr Vec2& operator-=(Vec2 other) { return *this = *this - other; }
 	constexpr bool operator==(const Vec2&) const = default;
 
-	float length() const { return std::hypot(x, y); }
+	float length() const { return std::sqrt(x * x + y * y); }
 	float distanceTo(Vec2 other) const { return (*this - other).length(); }
 };
 

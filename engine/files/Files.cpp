@@ -95,19 +95,23 @@ Files& Files::get() {
 
 void Files::setResourceFolder(const std::string& path) {
 	resourceFolder_ = absoluteFolder(path);
+	known_.clear();
 }
 
 void Files::setWritableFolder(const std::string& path) {
 	writableFolder_ = absoluteFolder(path);
+	known_.clear();
 }
 
 void Files::setSearchFolders(std::vector<std::string> folders) {
 	searchFolders_ = std::move(folders);
+	known_.clear();
 }
 
 void Files::addSearchFolder(const std::string& folder) {
 	if (std::find(searchFolders_.begin(), searchFolders_.end(), folder) == searchFolders_.end())
 		searchFolders_.push_back(folder);
+	known_.clear();
 }
 
 std::string Files::fullPath(const std::string& name) const {
@@ -117,15 +121,33 @@ std::string Files::fullPath(const std::string& name) const {
 		const bool isOurs = isBelow(resourceFolder_, name) || isBelow(writableFolder_, name);
 		return isOurs && isFile(name) ? name : std::string();
 	}
-	for (const std::string& folder : searchFolders_) {
+	// Only what has been downloaded can have come before one of the game's own files.
+	const auto known = known_.find(name);
+	const bool isKnown = known != known_.end();
+	const std::size_t count = isKnown ? known->second.foldersBefore : searchFolders_.size();
+	for (std::size_t i = 0; i < count; ++i) {
+		const std::string& folder = searchFolders_[i];
 		if (folder.empty() || leadsAstray(folder))
 			continue;
 		std::string path = withSlash(isAbsolute(folder) ? folder : resourceFolder_ + folder) + name;
-		if (isFile(path))
-			return path;
+		if ((isKnown && isFixed(path)) || !isFile(path))
+			continue;
+		if (isFixed(path))
+			known_[name] = {path, i};
+		return path;
 	}
+	if (isKnown)
+		return known->second.path;
 	std::string path = resourceFolder_ + name;
-	return isFile(path) ? path : std::string();
+	if (!isFile(path))
+		return {};
+	if (isFixed(path))
+		known_[name] = {path, count};
+	return path;
+}
+
+bool Files::isFixed(const std::string& path) const {
+	return isBelow(resourceFolder_, path) && !isBelow(writableFolder_, path);
 }
 
 std::optional<std::string> Files::read(const std::string& name) const {

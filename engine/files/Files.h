@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace engine {
@@ -31,6 +32,8 @@ public:
 	/// The absolute path of a file; empty when no search folder has it.
 	std::string fullPath(const std::string& name) const;
 	bool exists(const std::string& name) const { return !fullPath(name).empty(); }
+	/// Whether a path is that of one of the game's own files, which stay as they are while it runs.
+	bool isFixed(const std::string& path) const;
 	/// The whole file; nothing when it isn't there or can't be read.
 	std::optional<std::string> read(const std::string& name) const;
 	/// The paths of a folder's entries, sorted by name, sub-folders with a "/" at
@@ -52,6 +55,12 @@ private:
 	std::string resourceFolder_;
 	std::string writableFolder_;
 	std::vector<std::string> searchFolders_;
+	/// The game's own files that have been looked up: each one's path, and how many search folders come before it.
+	struct Known {
+		std::string path;
+		std::size_t foldersBefore;
+	};
+	mutable std::unordered_map<std::string, Known> known_;
 };
 
 } // namespace engine

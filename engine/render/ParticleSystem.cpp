@@ -3,10 +3,13 @@
 #include "engine/core/Colour.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/files/Files.h"
 #include "engine/files/PropertyList.h"
 #include "engine/scene/Director.h"
 
 #include <numbers>
+#include <optional>
+#include <unordered_map>
 
 namespace engine {
 
@@ -97,16 +100,15 @@ ParticleSystem::ParticleSystem() : settings_(std::make_unique<Settings>()) {
 
 ParticleSystem::~ParticleSystem() = default;
 
-Ref<ParticleSystem> ParticleSystem::withFile(const std::string& fileName) {
-	auto system = makeRef<ParticleSystem>();
-	std::string why = "it holds no settings";
-	const PropertyValue file = readPropertyList(fileName, &why);
-	if (!file.isDictionary()) {
-		log("Particle file \"%s\" can't be used, its particles will be missing: %s", fileName.c_str(),
-		    why.c_str());
-		return system;
-	}
+namespace {
 
+/// What a particle file says, and the image that it names.
+struct ParticleFile {
+	ParticleSystem::Settings settings;
+	std::string image;
+};
+
+ParticleFile understand(const PropertyValue& file) {
 	const auto number = [&file](const std::string& key, double fallback = 0.0) {
 		return static_cast<float>(file[key].asNumber(fallback));
 	};
@@ -117,7 +119,7 @@ Ref<ParticleSystem> ParticleSystem::withFile(const std::string& fileName) {
 		return ColourSpread{colourFromText(file[key].asString()),
 		                    colourFromText(file[key + "Variance"].asString(), Colour(0, 0, 0, 0))};
 	};
-	Settings& settings = *system->settings_;
+	ParticleSystem::Settings settings;
 	settings.maxParticles =
 		static_cast<int>(std::clamp(number("maxParticles", 100.0), 0.0f, float{kMostParticles}));
 	settings.duration = number("duration", -1.0);
@@ -138,10 +140,38 @@ Ref<ParticleSystem> ParticleSystem::withFile(const std::string& fileName) {
 	settings.endColour = colour("endColour");
 	settings.additive = file["additive"].asBool();
 	settings.followsNode = file["followsNode"].asBool();
+	return {settings, file["texture"].asString()};
+}
 
-	const std::string& image = file["texture"].asString();
-	system->texture_ = image.empty() ? softDot() : TextureCache::get().texture(image);
-	system->particles_.reserve(settings.maxParticles);
+/// Nothing, with a log line, when the file can't be used. The game's own files are read once each.
+std::optional<ParticleFile> particleFile(const std::string& name) {
+	static std::unordered_map<std::string, ParticleFile> knownFiles; // by path
+	const std::string path = Files::get().fullPath(name);
+	const auto known = knownFiles.find(path);
+	if (known != knownFiles.end())
+		return known->second;
+	std::string why = "it holds no settings";
+	const PropertyValue file = readPropertyList(name, &why);
+	if (!file.isDictionary()) {
+		log("Particle file \"%s\" can't be used, its particles will be missing: %s", name.c_str(), why.c_str());
+		return std::nullopt;
+	}
+	ParticleFile understood = understand(file);
+	if (Files::get().isFixed(path))
+		knownFiles.emplace(path, understood);
+	return understood;
+}
+
+} // namespace
+
+Ref<ParticleSystem> ParticleSystem::withFile(const std::string& fileName) {
+	auto system = makeRef<ParticleSystem>();
+	const std::optional<ParticleFile> file = particleFile(fileName);
+	if (!file)
+		return system;
+	*system->settings_ = file->settings;
+	system->texture_ = file->image.empty() ? softDot() : TextureCache::get().texture(file->image);
+	system->particles_.reserve(file->settings.maxParticles);
 	return system;
 }
 

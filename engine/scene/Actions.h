@@ -2,6 +2,7 @@
 
 #include "engine/core/Colour.h"
 #include "engine/core/Geometry.h"
+#include "engine/core/Pool.h"
 #include "engine/scene/Action.h"
 
 #include <functional>
@@ -16,7 +17,7 @@
 /// adds it to what is there when the action begins.
 namespace engine {
 
-using ActionList = std::vector<Ref<Action>>;
+using ActionList = std::vector<Ref<Action>, PoolAllocator<Ref<Action>>>;
 
 // Order.
 Ref<Action> sequence(ActionList actions);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Colour.h"
 #include "engine/core/Geometry.h"
+#include "engine/core/Pool.h"
 #include "engine/core/RefCounted.h"
 
 #include <functional>
@@ -29,6 +30,10 @@ public:
 	/// How many nodes there are in the whole program, on the screen or
 	/// not. It settles when none is kept in vain.
 	static int count() { return count_; }
+
+	/// A letter has nodes by the thousand, so their memory is kept for the next one's.
+	static void* operator new(std::size_t size) { return takeFromPool(size); }
+	static void operator delete(void* memory, std::size_t size) { returnToPool(memory, size); }
 
 	// The tree. Children are drawn in the order of their z-orders, equal ones in the order of their arrival;
 	// those below 0 come under their parent's own picture.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Pool.h"
 #include "engine/core/RefCounted.h"
 #include "engine/scene/Action.h"
 
@@ -65,7 +66,7 @@ private:
 	void runCall(Call& call, float seconds);
 
 	Node& node_;
-	std::vector<Running> actions_;
+	std::vector<Running, PoolAllocator<Running>> actions_;
 	std::vector<Call> calls_;
 	int place_ = -1; // among the running timelines
 	bool updates_ = false;
