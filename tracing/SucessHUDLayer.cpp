@@ -22,7 +22,9 @@ constexpr int kMenuZOrder = 522;
 constexpr float kEdgeGap = 3.0f; // units above and below the bottom menu's buttons
 constexpr float kSideMenuGap = 50.0f;
 constexpr float kCornerGap = 6.0f; // units between the side menu and the button in the corner above it
-constexpr float kRoomInReplayButton = 0.7f; // share of its width, across the circle within the arrow
+// The round room within the replay button's arrow, in shares of the picture's size.
+constexpr float kReplayRoom = 0.58f;
+constexpr Vec2 kReplayRoomCentre{0.5f, 0.53f};
 constexpr float kBottomMenuGap = 20.0f;
 constexpr int kSideBackgroundOpacity = 20;
 constexpr int kBottomBackgroundOpacity = 50;
@@ -182,8 +184,9 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
 	again->setScale(1.3f);
 	const Ref<Label> letterOnButton = whiteText(letter ? letter->letter : "", 0.2f * width);
-	fitIntoCircle(letterOnButton.get(), again->contentSize().width * kRoomInReplayButton);
-	letterOnButton->setPosition(again->contentSize().centre());
+	fitIntoCircle(letterOnButton.get(), kReplayRoom * again->contentSize().width);
+	letterOnButton->setPosition(kReplayRoomCentre.x * again->contentSize().width,
+	                            kReplayRoomCentre.y * again->contentSize().height);
 	again->addChild(letterOnButton);
 	const auto replay =
 		SpriteMenuItem::create(again, Sprite::withFrame("btn_replay.png"),

@@ -128,8 +128,8 @@ void closedEye(Picture& picture, Colour colour) {
 
 /// An arrow around the rim, which leaves room for the letter to start again.
 void again(Picture& picture, Colour colour) {
-	picture.arc(0.0, 0.0, 17.5, -40.0, 265.0).stroke(colour, 4.0);
-	picture.outline({{-0.5, -22.0}, {6.0, -17.0}, {-0.5, -12.0}}).fillRounded(colour, 2.5);
+	picture.arc(0.0, 0.0, 18.5, -40.0, 265.0).stroke(colour, 3.5);
+	picture.outline({{-0.5, -22.5}, {5.5, -18.2}, {-0.5, -13.9}}).fillRounded(colour, 2.5);
 }
 
 /// Three friends hand in hand on.
