@@ -7,8 +7,8 @@
 
 namespace letters {
 
-/// The points of the letter that was asked for last are kept, since the tracing screen has each letter several
-/// times.
+/// The points of the letter that was asked for last are kept, since the tracing screen has each letter
+/// several times.
 inline const LetterPoints& latestPointsOf(const Letter* letter) {
 	static const Letter* latest = nullptr;
 	static LetterPoints points;
@@ -23,7 +23,7 @@ inline LettersManagerSingleton::Lines linesOf(const WritingSystem& system, const
                                               engine::Sprite* letterSprite) {
 	const LetterPoints& points = latestPointsOf(system.find(key));
 	return LettersManagerSingleton::getInstance()->generateAllLinePathForPointArray(
-	    points.tracePoints, points.pathPoints, letterSprite);
+		points.tracePoints, points.pathPoints, letterSprite);
 }
 
 } // namespace letters

@@ -142,12 +142,12 @@ Widget* GridView::get_component(const ComponentPredicate& predicate) const {
 	if (!predicate)
 		return nullptr;
 	return get_component(
-	    get_slot([&](Position position) { return predicate(position, get_component(position)); }));
+		get_slot([&](Position position) { return predicate(position, get_component(position)); }));
 }
 
 Widget* GridView::get_component(Vec2 point) const {
 	return get_component(
-	    [&](Position, Widget* component) { return component && component->boundingBox().contains(point); });
+		[&](Position, Widget* component) { return component && component->boundingBox().contains(point); });
 }
 
 void GridView::IteratePositions(const PositionCallback& callback) const {
@@ -189,7 +189,7 @@ void GridView::DoScaleComponent(const Position& position, Widget* widget) const 
 void GridView::DoScaleComponent(Widget* widget, const Size& size) const {
 	if (widget && !widget->contentSize().isEmpty())
 		widget->setScale(
-		    std::min(size.width / widget->contentSize().width, size.height / widget->contentSize().height));
+			std::min(size.width / widget->contentSize().width, size.height / widget->contentSize().height));
 }
 
 void GridView::DoAlignComponent(const Position& position, Widget* widget) const {

@@ -92,7 +92,7 @@ bool PopupLayer::addButton(const std::string& normalImage, const std::string& se
                            const std::string& title, int tag) {
 	const Size size(contentSize().width - kButtonMargin, kButtonHeight);
 	const Ref<SpriteMenuItem> button =
-	    SpriteMenuItem::create(stretched(normalImage, size), stretched(selectedImage, size),
+		SpriteMenuItem::create(stretched(normalImage, size), stretched(selectedImage, size),
 	                           [this](MenuItem* sender) { btnOptionCallBack(sender); });
 	button->setTag(tag);
 
@@ -167,7 +167,7 @@ void PopupLayer::addPanel() {
 /// Takes the touches that miss the buttons, from the first finger and from any other.
 void PopupLayer::addBackdrop() {
 	const Ref<MenuItem> backdrop =
-	    SpriteMenuItem::create(screenCover(kUnseenOpacity), screenCover(kUnseenOpacity),
+		SpriteMenuItem::create(screenCover(kUnseenOpacity), screenCover(kUnseenOpacity),
 	                           [this](MenuItem* sender) { dummyCallbackBgSwallowTouch(sender); });
 	const Ref<Menu> menu = Menu::create({backdrop});
 	menu->setContentSize(Director::get().visibleRect().size);
@@ -184,7 +184,7 @@ void PopupLayer::addBackdrop() {
 
 void PopupLayer::popIn() {
 	runAction(
-	    sequence({scaleTo(0.0f, 0.0f), scaleTo(0.06f, 1.05f), scaleTo(0.08f, 0.95f), scaleTo(0.08f, 1.0f)}));
+		sequence({scaleTo(0.0f, 0.0f), scaleTo(0.06f, 1.05f), scaleTo(0.08f, 0.95f), scaleTo(0.08f, 1.0f)}));
 }
 
 void PopupLayer::btnOptionCallBack(MenuItem* sender) {

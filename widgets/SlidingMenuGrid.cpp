@@ -106,7 +106,7 @@ void SlidingMenuGrid::setPageLabel(int page, const Ref<Node>& node, bool above) 
 	addChild(node, kPageLabelZ);
 	const auto index = static_cast<float>(indexOfPage(page));
 	const float distance =
-	    itemSpacing.y * static_cast<float>(rowCount) * 0.5f + node->contentSize().height * 0.5f;
+		itemSpacing.y * static_cast<float>(rowCount) * 0.5f + node->contentSize().height * 0.5f;
 	Vec2 place(gridPosition.x, windowSize.height - gridPosition.y + (above ? distance : -distance));
 	if (verticalPaging)
 		place.y -= windowSize.height * index;
@@ -172,7 +172,7 @@ void SlidingMenuGrid::TouchMoved(const Touch* touch, const TouchEvent* event) {
 		delegate->touchMovedWithTouchAndEvent(touch, event);
 	touchCurrentPoint = touch->locationInView();
 	moveDelta =
-	    verticalPaging ? touchStartPoint.y - touchCurrentPoint.y : touchCurrentPoint.x - touchStartPoint.x;
+		verticalPaging ? touchStartPoint.y - touchCurrentPoint.y : touchCurrentPoint.x - touchStartPoint.x;
 	if (!isMoving) {
 		isMoving = true; // the first step only takes hold
 		return;

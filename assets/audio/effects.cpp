@@ -116,20 +116,20 @@ std::vector<Effect> effects() {
 		float loudness;
 	};
 	Recipe recipes[] = {
-	    {"letter_tracing.mp3", grain("G5", 0.09), kGrain},
-	    {"letter_stroke_preview.mp3", grain("C6", 0.06), kGrain},
-	    {"tracing_section_reached.mp3", withRoom(run({"G5", "C6", "E6"}, 0.085, 0.8), 0.7, 0.3f), kEvent},
-	    {"button_click.mp3", buttonClick(), kTouch},
-	    {"page_turn.mp3", pageTurn(), kTouch},
-	    {"letter_preview_moving_in.mp3", movingIn(), kEvent},
-	    {"start_tracing_magical_effect.mp3", magic(), kEvent},
-	    {"fireworks.mp3", fireworks(), kEvent},
-	    {"sucess_letter_tracing.mp3", cheer(), kEvent},
-	    {"letter_tracing_beep.wav", grain("C6", 0.12), kTouch},
-	    {"letter_tracing_melody.wav", run({"C5", "E5", "G5"}, 0.12, 0.4), kTouch},
-	    {"letter_tracing_tick.wav", grain("G6", 0.04), kGrain},
-	    {"bg_music.wav", bell(pitch("C5"), 0.2), kUnheard},
-	    {"audio/SoundEffectsFX009/FX090.mp3", bell(pitch("G5"), 0.2), kUnheard},
+		{"letter_tracing.mp3", grain("G5", 0.09), kGrain},
+		{"letter_stroke_preview.mp3", grain("C6", 0.06), kGrain},
+		{"tracing_section_reached.mp3", withRoom(run({"G5", "C6", "E6"}, 0.085, 0.8), 0.7, 0.3f), kEvent},
+		{"button_click.mp3", buttonClick(), kTouch},
+		{"page_turn.mp3", pageTurn(), kTouch},
+		{"letter_preview_moving_in.mp3", movingIn(), kEvent},
+		{"start_tracing_magical_effect.mp3", magic(), kEvent},
+		{"fireworks.mp3", fireworks(), kEvent},
+		{"sucess_letter_tracing.mp3", cheer(), kEvent},
+		{"letter_tracing_beep.wav", grain("C6", 0.12), kTouch},
+		{"letter_tracing_melody.wav", run({"C5", "E5", "G5"}, 0.12, 0.4), kTouch},
+		{"letter_tracing_tick.wav", grain("G6", 0.04), kGrain},
+		{"bg_music.wav", bell(pitch("C5"), 0.2), kUnheard},
+		{"audio/SoundEffectsFX009/FX090.mp3", bell(pitch("G5"), 0.2), kUnheard},
 	};
 
 	std::vector<Effect> effects;

@@ -21,12 +21,12 @@ void addStop(cairo_pattern_t* pattern, double offset, Colour colour) {
 } // namespace
 
 Picture::Picture(double width, double height, double bleed, Kind kind)
-    : width_(width), height_(height), bleed_(bleed), kind_(kind),
-      surface_(cairo_image_surface_create(kind == Kind::Mask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32,
+	: width_(width), height_(height), bleed_(bleed), kind_(kind),
+	  surface_(cairo_image_surface_create(kind == Kind::Mask ? CAIRO_FORMAT_A8 : CAIRO_FORMAT_ARGB32,
                                           pixels(width) + 2 * pixels(bleed),
                                           pixels(height) + 2 * pixels(bleed)),
                cairo_surface_destroy),
-      pen_(cairo_create(surface_.get()), cairo_destroy) {
+	  pen_(cairo_create(surface_.get()), cairo_destroy) {
 	cairo_translate(pen_.get(), pixels(bleed), pixels(bleed));
 	cairo_scale(pen_.get(), kPixelsPerUnit, kPixelsPerUnit);
 	cairo_set_line_cap(pen_.get(), CAIRO_LINE_CAP_ROUND);

@@ -21,7 +21,7 @@ int roundedUp(int side) {
 
 bool hasInk(cairo_surface_t* surface, int x, int y) {
 	const unsigned char* row =
-	    cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
+		cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
 	return cairo_image_surface_get_format(surface) == CAIRO_FORMAT_A8 ? row[x] != 0 : row[4 * x + 3] != 0;
 }
 
@@ -131,7 +131,7 @@ void SpriteSheet::writeImage(const Sheet& sheet, const std::filesystem::path& fi
 void SpriteSheet::writeList(const Sheet& sheet, const std::filesystem::path& file) const {
 	std::ofstream out(file);
 	out << "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<plist version=\"1.0\"><dict>\n"
-	    << "\t<key>mask</key><" << (kind_ == Picture::Kind::Mask ? "true" : "false") << "/>\n";
+		<< "\t<key>mask</key><" << (kind_ == Picture::Kind::Mask ? "true" : "false") << "/>\n";
 	if (tint_.opacity > 0.0)
 		out << "\t<key>tint</key><string>" << hex(tint_) << "</string>\n";
 	out << "\t<key>frames</key><dict>\n";

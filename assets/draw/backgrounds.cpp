@@ -27,9 +27,9 @@ struct Ridge {
 /// Snow under the night sky: bright enough to see, dark enough for white letters.
 constexpr Colour kFarSnow = kDusk.towards(kIce, 0.25);
 constexpr Ridge kRidges[] = {
-    {392.0, 26.0, 0.6, kFarSnow, kDusk.towards(kNight, 0.25)},
-    {440.0, 20.0, 2.9, kDusk.towards(kIce, 0.12), kDusk.towards(kNight, 0.45)},
-    {492.0, 14.0, 5.0, kDusk.towards(kNight, 0.1), kNight.towards(kDusk, 0.35)},
+	{392.0, 26.0, 0.6, kFarSnow, kDusk.towards(kNight, 0.25)},
+	{440.0, 20.0, 2.9, kDusk.towards(kIce, 0.12), kDusk.towards(kNight, 0.45)},
+	{492.0, 14.0, 5.0, kDusk.towards(kNight, 0.1), kNight.towards(kDusk, 0.35)},
 };
 
 void drawRidge(Picture& picture, const Ridge& ridge, double width, double height) {
@@ -67,12 +67,12 @@ void drawBrightStars(Picture& picture) {
 
 void drawTree(Picture& picture, double x, double foot, double height, Colour colour) {
 	picture.box(x - height * 0.04, foot - height * 0.15, height * 0.08, height * 0.18)
-	    .fill(colour.towards(kNight, 0.4));
+		.fill(colour.towards(kNight, 0.4));
 	for (int tier = 0; tier < 3; ++tier) {
 		const double base = foot - height * (0.1 + 0.25 * tier);
 		const double half = height * (0.26 - 0.06 * tier);
 		picture.outline({{x, base - height * 0.38}, {x + half, base}, {x - half, base}})
-		    .fillRounded(colour, height * 0.05);
+			.fillRounded(colour, height * 0.05);
 	}
 }
 
@@ -82,7 +82,7 @@ void drawHut(Picture& picture, double x, double foot) {
 	picture.box(x + 5.0, foot - 23.0, 4.0, 10.0, 1.0).fill(kInk);
 	picture.box(x - 11.0, foot - 12.0, 22.0, 13.0, 1.5).fill(kInk);
 	picture.outline({{x, foot - 21.0}, {x + 13.0, foot - 12.0}, {x - 13.0, foot - 12.0}})
-	    .fillRounded(kIce, 3.0);
+		.fillRounded(kIce, 3.0);
 	picture.box(x - 7.0, foot - 8.0, 5.0, 5.5, 1.0).box(x + 2.0, foot - 8.0, 5.0, 5.5, 1.0).fill(kYellow);
 }
 

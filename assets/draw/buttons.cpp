@@ -62,8 +62,8 @@ void house(Picture& picture, Colour colour) {
 
 void arrowLeft(Picture& picture, Colour colour) {
 	picture.line({{-1.0, -10.0}, {-11.0, 0.0}, {-1.0, 10.0}})
-	    .line({{-10.0, 0.0}, {12.0, 0.0}})
-	    .stroke(colour, 6.0);
+		.line({{-10.0, 0.0}, {12.0, 0.0}})
+		.stroke(colour, 6.0);
 }
 
 void chevronLeft(Picture& picture, Colour colour) {

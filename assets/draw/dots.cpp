@@ -66,7 +66,7 @@ void flower(Picture& picture, const Colours& colours) {
 	for (int petal = 0; petal < 6; ++petal) {
 		const double angle = petal * std::numbers::pi / 3.0;
 		picture.circle(12.0 * std::cos(angle), 12.0 * std::sin(angle), 8.0)
-		    .fill(petal % 2 == 0 ? colours.main : colours.main.towards(kSnow, 0.55));
+			.fill(petal % 2 == 0 ? colours.main : colours.main.towards(kSnow, 0.55));
 	}
 	picture.circle(0.0, 0.0, 8.0).fill(colours.second);
 }

@@ -48,7 +48,7 @@ void savePanels(const std::filesystem::path& folder) {
 	categoryCard().save(folder / "grid_bg.png");
 	card(250.0, 170.0, kCorner, kSnow, kSnow.towards(kIce, 0.25), kIce).save(folder / "popup_bg_white.png");
 	card(220.0, 25.0, 11.0, kYellow.towards(kSnow, 0.3), kYellow, kAmber, 1.5)
-	    .save(folder / "cell_bg_white.png");
+		.save(folder / "cell_bg_white.png");
 	closeButton(false).save(folder / "CloseNormal.png");
 	closeButton(true).save(folder / "CloseSelected.png");
 }

@@ -38,7 +38,7 @@ LanguageSource LanguageSource::read(const std::filesystem::path& file) {
 			source.categories.push_back({fields[1], fields[2], {}});
 		else if ((count == 4 || count == 5) && !source.categories.empty())
 			source.categories.back().letters.push_back(
-			    {fields[0], fields[1], fields[2], fields[3], count == 5 ? fields[4] : ""});
+				{fields[0], fields[1], fields[2], fields[3], count == 5 ? fields[4] : ""});
 		else
 			throw std::runtime_error(file.string() + ":" + std::to_string(number) +
 			                         ": not understood: " + line);

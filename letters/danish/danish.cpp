@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem danish{
-    .name = "danish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "da_s_ø"};
+	.name = "danish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "da_s_ø"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem finnish{
-    .name = "finnish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "fi_s_ö"};
+	.name = "finnish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "fi_s_ö"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem french{
-    .name = "french", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "A"};
+	.name = "french", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "A"};
 
 } // namespace letters

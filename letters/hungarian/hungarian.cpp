@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem hungarian{
-    .name = "hungarian", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "hu_s_zs"};
+	.name = "hungarian", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "hu_s_zs"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem norwegian{
-    .name = "norwegian", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "no_s_ø"};
+	.name = "norwegian", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "no_s_ø"};
 
 } // namespace letters

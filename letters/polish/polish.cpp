@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem polish{
-    .name = "polish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "pl_s_ż"};
+	.name = "polish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "pl_s_ż"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem punjabi{
-    .name = "punjabi", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "pa_੯"};
+	.name = "punjabi", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "pa_੯"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem romanian{
-    .name = "romanian", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "ro_s_ț"};
+	.name = "romanian", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "ro_s_ț"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem slovak{
-    .name = "slovak", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "s_sk_ž"};
+	.name = "slovak", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "s_sk_ž"};
 
 } // namespace letters

@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem spanish{
-    .name = "spanish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "A"};
+	.name = "spanish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "A"};
 
 } // namespace letters

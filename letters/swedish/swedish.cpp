@@ -7,6 +7,6 @@ static constexpr Letter kLetters[] = {
 };
 
 constinit const WritingSystem swedish{
-    .name = "swedish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "sv_s_ö"};
+	.name = "swedish", .letters = kLetters, .asksEnglishFirst = true, .unknownKey = "sv_s_ö"};
 
 } // namespace letters

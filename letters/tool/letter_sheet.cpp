@@ -64,7 +64,7 @@ bool drawSheet(const letters::WritingSystem& system, const char* fileName) {
 	const std::vector<PlacedLetter> placed = setOut(system);
 	const double height = (placed.empty() ? 0.0 : placed.back().y) + kGap;
 	cairo_surface_t* surface =
-	    cairo_image_surface_create(CAIRO_FORMAT_RGB24, static_cast<int>(kSheetWidth * kPixelsPerUnit),
+		cairo_image_surface_create(CAIRO_FORMAT_RGB24, static_cast<int>(kSheetWidth * kPixelsPerUnit),
 	                               static_cast<int>(height * kPixelsPerUnit));
 	cairo_t* cairo = cairo_create(surface);
 	cairo_scale(cairo, kPixelsPerUnit, kPixelsPerUnit);

@@ -33,7 +33,7 @@ inline std::vector<CatalogueEntry> readCatalogue() {
 	std::vector<CatalogueEntry> entries;
 	for (const auto& [code, language] : json.GetObject())
 		entries.push_back(
-		    {code.GetString(), language["en_name"].GetString(), language["native_name"].GetString()});
+			{code.GetString(), language["en_name"].GetString(), language["native_name"].GetString()});
 	return entries;
 }
 

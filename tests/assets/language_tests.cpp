@@ -80,7 +80,7 @@ TEST_P(Language, GivesEachSoundOnce) {
 		for (const auto& letter : category.letters) {
 			spoken[letter.sound] += !letter.spoken.empty();
 			EXPECT_TRUE(std::ranges::all_of(letter.sound, [](char c) { return std::isalnum(c) || c == '_'; }))
-			    << letter.sound;
+				<< letter.sound;
 		}
 	for (const auto& [sound, times] : spoken)
 		EXPECT_EQ(times, 1) << sound;

@@ -18,7 +18,7 @@ double audibleSeconds(const audio::Track& track) {
 	size_t audible = 0;
 	for (size_t start = 0; start + step <= track.size(); start += step)
 		audible +=
-		    std::any_of(&track[start], &track[start] + step, [](float s) { return std::abs(s) > 0.03f; });
+			std::any_of(&track[start], &track[start] + step, [](float s) { return std::abs(s) > 0.03f; });
 	return audible * 0.01;
 }
 
@@ -62,8 +62,8 @@ TEST_P(GameSounds, AreSoftAndAsShortAsTheirUseAsks) {
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    All, GameSounds,
-    testing::Values(Effect{"letter_tracing.mp3", 0.1}, Effect{"letter_stroke_preview.mp3", 0.05},
+	All, GameSounds,
+	testing::Values(Effect{"letter_tracing.mp3", 0.1}, Effect{"letter_stroke_preview.mp3", 0.05},
                     Effect{"tracing_section_reached.mp3", 1}, Effect{"button_click.mp3", 0.25},
                     Effect{"page_turn.mp3", 0.6}, Effect{"letter_preview_moving_in.mp3", 1.5},
                     Effect{"start_tracing_magical_effect.mp3", 2}, Effect{"fireworks.mp3", 4},

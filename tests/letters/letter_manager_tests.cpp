@@ -30,7 +30,7 @@ std::vector<std::size_t> dotCountsIn(const std::string& languageCode, const std:
 	GameManager::getInstance()->saveCurrentlyLearningLangaugeCode(languageCode);
 	const Ref<Sprite> sprite = Sprite::create();
 	const auto counts = dotCounts(
-	    LettersManagerSingleton::getInstance()->getAllLinesArrayForCurrentSelectedLetter(sprite.get()));
+		LettersManagerSingleton::getInstance()->getAllLinesArrayForCurrentSelectedLetter(sprite.get()));
 	GameManager::getInstance()->setSelectedLetterModal(nullptr);
 	return counts;
 }
@@ -44,7 +44,7 @@ TEST(LetterManager, AttachesSmallHiddenDotsToTheLetter) {
 	Stage stage;
 	const Ref<Sprite> sprite = Sprite::create();
 	const Lines lines =
-	    LettersPointsEnglish::getInstance()->getTracingLinesArrayForLetter("c_i", sprite.get());
+		LettersPointsEnglish::getInstance()->getTracingLinesArrayForLetter("c_i", sprite.get());
 	ASSERT_EQ(dotCounts(lines), (std::vector<std::size_t>{44, 50, 1}));
 	EXPECT_EQ(sprite->children().size(), 44u + 50u + 1u + 9u + 10u + 1u);
 	for (const auto& dot : sprite->children()) {
@@ -71,8 +71,8 @@ TEST(LetterManager, BuildersDrawTheLetterOfTheirName) {
 	EXPECT_EQ(dotCounts(english->getAllPointsArrayForEnglishLetterCursive_a(sprite.get())),
 	          (std::vector<std::size_t>{57, 51, 38, 49}));
 	EXPECT_EQ(
-	    dotCounts(LettersPointsBurmese::getInstance()->getAllPointsArrayForLetterBurmese_my_အ(sprite.get())),
-	    (std::vector<std::size_t>{286, 184, 79}));
+		dotCounts(LettersPointsBurmese::getInstance()->getAllPointsArrayForLetterBurmese_my_အ(sprite.get())),
+		(std::vector<std::size_t>{286, 184, 79}));
 }
 
 TEST(LetterManager, AsksTheClassOfTheLanguage) {
@@ -90,21 +90,21 @@ TEST(LetterManager, EachLanguageReachesItsOwnShapes) {
 		const char* code;
 		const letters::WritingSystem& shapes;
 	} languages[] = {
-	    {"am", letters::amharic},   {"ar", letters::arabic},       {"baybayin", letters::baybayin},
-	    {"bn", letters::bangla},    {"bo", letters::tibetan},      {"da", letters::danish},
-	    {"de", letters::german},    {"drawing", letters::drawing}, {"el", letters::greek},
-	    {"es", letters::spanish},   {"fi", letters::finnish},      {"fr", letters::french},
-	    {"gu", letters::gujarati},  {"he", letters::hebrew},       {"hi", letters::hindi},
-	    {"hu", letters::hungarian}, {"ja", letters::japanese},     {"kn", letters::kannada},
-	    {"ko", letters::korean},    {"ml", letters::malayalam},    {"my", letters::burmese},
-	    {"no", letters::norwegian}, {"pa", letters::punjabi},      {"pl", letters::polish},
-	    {"ro", letters::romanian},  {"ru", letters::russian},      {"si", letters::sinhala},
-	    {"sk", letters::slovak},    {"sv", letters::swedish},      {"ta", letters::tamil},
-	    {"te", letters::telugu},    {"th", letters::thai},         {"vi", letters::vietnamese},
+		{"am", letters::amharic},   {"ar", letters::arabic},       {"baybayin", letters::baybayin},
+		{"bn", letters::bangla},    {"bo", letters::tibetan},      {"da", letters::danish},
+		{"de", letters::german},    {"drawing", letters::drawing}, {"el", letters::greek},
+		{"es", letters::spanish},   {"fi", letters::finnish},      {"fr", letters::french},
+		{"gu", letters::gujarati},  {"he", letters::hebrew},       {"hi", letters::hindi},
+		{"hu", letters::hungarian}, {"ja", letters::japanese},     {"kn", letters::kannada},
+		{"ko", letters::korean},    {"ml", letters::malayalam},    {"my", letters::burmese},
+		{"no", letters::norwegian}, {"pa", letters::punjabi},      {"pl", letters::polish},
+		{"ro", letters::romanian},  {"ru", letters::russian},      {"si", letters::sinhala},
+		{"sk", letters::slovak},    {"sv", letters::swedish},      {"ta", letters::tamil},
+		{"te", letters::telugu},    {"th", letters::thai},         {"vi", letters::vietnamese},
 	};
 	for (const auto& [code, shapes] : languages) {
 		const auto letter = std::ranges::find_if(
-		    shapes.letters, [](const letters::Letter& each) { return each.lender != &letters::english; });
+			shapes.letters, [](const letters::Letter& each) { return each.lender != &letters::english; });
 		std::vector<std::size_t> expected;
 		for (const auto& stroke : letters::pointsOf(*letter).tracePoints)
 			expected.push_back(stroke.size());

@@ -67,7 +67,7 @@ public:
 	}
 	engine::MenuItem* button(int tag) const {
 		return find<engine::MenuItem>(
-		    screen(), [=](engine::MenuItem* item) { return item->tag() == tag && isWithinReach(item); });
+			screen(), [=](engine::MenuItem* item) { return item->tag() == tag && isWithinReach(item); });
 	}
 	/// A button by the sprite frame that it shows.
 	engine::MenuItem* button(const std::string& frame) const {

@@ -69,13 +69,13 @@ TEST(HomeScreen, EachButtonSaysAndDoesItsOwn) {
 		Lines log;
 		Lines calls;
 	} cases[] = {
-	    {menus::kButtonSound, {"kButtonSoundTag ", "all  sound on - make it off!"}, {}},
-	    {menus::kButtonSound, {"kButtonSoundTag ", "all  sound off - make it on!"}, {}},
-	    {menus::kButtonMusic, {"kButtonBgTag ", "currently bg music off!"}, {}},
-	    {menus::kButtonMusic, {"kButtonBgTag ", "currently bg music on!"}, {}},
-	    {menus::kButtonRate, {}, {"rate now"}},
-	    {menus::kButtonShare, {"kButtonShare ", "kButtonRateApp Android "}, {shared}},
-	    {menus::kButtonStore, {}, {std::string("open ") + makerPageUrl}},
+		{menus::kButtonSound, {"kButtonSoundTag ", "all  sound on - make it off!"}, {}},
+		{menus::kButtonSound, {"kButtonSoundTag ", "all  sound off - make it on!"}, {}},
+		{menus::kButtonMusic, {"kButtonBgTag ", "currently bg music off!"}, {}},
+		{menus::kButtonMusic, {"kButtonBgTag ", "currently bg music on!"}, {}},
+		{menus::kButtonRate, {}, {"rate now"}},
+		{menus::kButtonShare, {"kButtonShare ", "kButtonRateApp Android "}, {shared}},
+		{menus::kButtonStore, {}, {std::string("open ") + makerPageUrl}},
 	};
 	for (const auto& [button, log, expectedCalls] : cases) {
 		SCOPED_TRACE(button);
@@ -190,7 +190,7 @@ TEST(HomeScreen, ATouchBesideTheCardsChoosesNothing) {
 	home.reopen();
 	const auto& cards = home.categories()->items();
 	const Vec2 gap =
-	    (home.middleOf(cards[0].get()) + Vec2(cards[0]->contentSize().width * 0.5f + 5.0f, 0.0f));
+		(home.middleOf(cards[0].get()) + Vec2(cards[0]->contentSize().width * 0.5f + 5.0f, 0.0f));
 	home.takeLog();
 	home.stage.tap(gap);
 	home.stage.swipe({home.middleOf(cards[0].get()), home.middleOf(cards[1].get())});

@@ -77,10 +77,10 @@ void expectNoOverlaps(Node* screen) {
 	for (std::size_t i = 0; i < things.size(); ++i) {
 		const Rect& place = things[i].place;
 		EXPECT_TRUE(visible.contains(place.origin) && visible.contains({place.maxX(), place.maxY()}))
-		    << things[i].name << " reaches beyond the screen";
+			<< things[i].name << " reaches beyond the screen";
 		for (std::size_t j = 0; j < i; ++j)
 			EXPECT_TRUE(isBelow(things[i].node, things[j].node) || !place.intersects(things[j].place))
-			    << things[i].name << " lies over " << things[j].name;
+				<< things[i].name << " lies over " << things[j].name;
 	}
 }
 

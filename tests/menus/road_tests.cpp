@@ -66,9 +66,9 @@ TEST_P(Road, LeadsToTheLettersAndBackAgainAndAgain) {
 		SCOPED_TRACE(round);
 		ASSERT_TRUE(game.shown<GameHomeAutomatedScene>());
 		const auto* categories = find<ListView>(
-		    game.screen(), [](ListView* list) { return list->isVisible() && !list->items().empty(); });
+			game.screen(), [](ListView* list) { return list->isVisible() && !list->items().empty(); });
 		const std::size_t within =
-		    std::min<std::size_t>(categories->items().size(), 2); // others may be cut off
+			std::min<std::size_t>(categories->items().size(), 2); // others may be cut off
 		const std::size_t category = static_cast<std::size_t>(round) % within;
 		game.open(categories->items()[category].get());
 
@@ -86,7 +86,7 @@ TEST_P(Road, LeadsToTheLettersAndBackAgainAndAgain) {
 			const std::string next = letters->getLetterTracingPageNextLetter();
 			game.open(game.button("btn_menu.png"));
 			game.open(find<LabelMenuItem>(
-			    game.screen(), [&](LabelMenuItem* item) { return item->label()->text() == next; }));
+				game.screen(), [&](LabelMenuItem* item) { return item->label()->text() == next; }));
 			EXPECT_EQ(GameManager::getInstance()->getUserCurrentLevel(), letter + 1);
 		}
 		game.open(game.button("btn_back_home.png"));

@@ -156,10 +156,10 @@ protected:
 	DownloadScreen() {
 		const std::string head = "<plist version=\"1.0\"><dict><key>version</key><integer>";
 		const std::string rest =
-		    "</integer><key>url</key><string>" + server.url() + "</string><key>assets</key><dict>";
+			"</integer><key>url</key><string>" + server.url() + "</string><key>assets</key><dict>";
 		const std::string asset =
-		    "<key>a.png</key><dict><key>size</key><integer>3</integer><key>sha256</key><string>" +
-		    Sha256::of("abc") + "</string></dict>";
+			"<key>a.png</key><dict><key>size</key><integer>3</integer><key>sha256</key><string>" +
+			Sha256::of("abc") + "</string></dict>";
 		const std::string end = "</dict></dict></plist>";
 		Files::get().write(stage.writableFolder() + manifestName, head + "1" + rest + end);
 		server.put("project_my.version", {head + "2" + rest + end});

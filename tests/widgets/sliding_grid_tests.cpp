@@ -88,11 +88,11 @@ TEST(SlidingGrid, DragTurnsThePageBeyondTheDeadZone) {
 		Vec2 settled;
 	};
 	constexpr Case kCases[] = {
-	    {false, 1, {-10.5f, 0.0f}, 1, {-800.0f, 0.0f}}, {false, 1, {-10.0f, 0.0f}, 0, {-10.0f, 0.0f}},
-	    {false, 1, {8.0f, 0.0f}, 0, {8.0f, 0.0f}},      {false, 1, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},
-	    {false, 2, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},    {false, 3, {-200.0f, 0.0f}, 2, {-1600.0f, 0.0f}},
-	    {false, 1, {0.0f, 300.0f}, 0, {0.0f, 0.0f}},    {true, 1, {0.0f, 150.0f}, 1, {0.0f, 450.0f}},
-	    {true, 1, {0.0f, -15.0f}, 0, {0.0f, 0.0f}},     {true, 3, {0.0f, -15.0f}, 1, {0.0f, 450.0f}},
+		{false, 1, {-10.5f, 0.0f}, 1, {-800.0f, 0.0f}}, {false, 1, {-10.0f, 0.0f}, 0, {-10.0f, 0.0f}},
+		{false, 1, {8.0f, 0.0f}, 0, {8.0f, 0.0f}},      {false, 1, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},
+		{false, 2, {200.0f, 0.0f}, 0, {0.0f, 0.0f}},    {false, 3, {-200.0f, 0.0f}, 2, {-1600.0f, 0.0f}},
+		{false, 1, {0.0f, 300.0f}, 0, {0.0f, 0.0f}},    {true, 1, {0.0f, 150.0f}, 1, {0.0f, 450.0f}},
+		{true, 1, {0.0f, -15.0f}, 0, {0.0f, 0.0f}},     {true, 3, {0.0f, -15.0f}, 1, {0.0f, 450.0f}},
 	};
 	Stage stage;
 	for (const Case& c : kCases) {
@@ -102,7 +102,7 @@ TEST(SlidingGrid, DragTurnsThePageBeyondTheDeadZone) {
 		stage.press(kBesideCells);
 		stage.drag(kBesideCells + c.drag * 0.5f);
 		EXPECT_EQ(grid.grid->position(), grid.grid->GetPositionOfCurrentPage())
-		    << "the first step only takes hold";
+			<< "the first step only takes hold";
 		stage.drag(kBesideCells + c.drag);
 		EXPECT_EQ(grid.dragSteps, 2);
 		stage.lift(kBesideCells + c.drag);
