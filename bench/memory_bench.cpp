@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kVowels = 0;
 constexpr int kLargestLetter = 8;
-constexpr int kLetters = 1000;
+constexpr int kManyLetters = 1000;
 
 double megabytesInUse() {
 	malloc_trim(0);
@@ -40,12 +40,12 @@ double megabytesOfEmptyWindow() {
 	return megabytesInUse();
 }
 
-void openAndLeaveLetters(Pupil& pupil, Renderer& renderer) {
+void openAndLeaveLetters(Pupil& pupil, Renderer& renderer, int count) {
 	constexpr int kInCategory[] = {12, 33, 9};
-	for (int i = 0; i < kLetters; ++i) {
+	for (int i = 0; i < count; ++i) {
 		const int category = i % 3;
 		pupil.openLetter(category, i / 3 % kInCategory[category]);
-		pupil.stage.run(static_cast<float>(i % 7));
+		pupil.stage.run(i % 10 == 0 ? 8.0f : 0.2f); // some are left when they have drawn themselves
 		show(renderer);
 		pupil.stage.log.clear();
 	}
@@ -54,9 +54,10 @@ void openAndLeaveLetters(Pupil& pupil, Renderer& renderer) {
 } // namespace
 
 static void TracingScreen(benchmark::State& state) {
-	setenv("LP_NUM_THREADS", "0", 1);
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	for (auto _ : state) {
 		const double empty = megabytesOfEmptyWindow();
+		Audio::get().openDevice();
 		Pupil pupil;
 		Renderer renderer;
 		const auto megabytesOfLetter = [&] {
@@ -66,9 +67,11 @@ static void TracingScreen(benchmark::State& state) {
 			show(renderer);
 			return megabytesInUse() - empty;
 		};
-		state.counters["megabytes (under 60)"] = megabytesOfLetter();
-		openAndLeaveLetters(pupil, renderer);
-		state.counters["after 1000 letters"] = megabytesOfLetter();
+		state.counters["megabytesAtFirst"] = megabytesOfLetter();
+		openAndLeaveLetters(pupil, renderer, 300); // all of them, as their sounds are kept
+		state.counters["megabytesAfter300Letters (under 60)"] = megabytesOfLetter();
+		openAndLeaveLetters(pupil, renderer, kManyLetters);
+		state.counters["megabytesAfter1000More (the same)"] = megabytesOfLetter();
 	}
 }
 BENCHMARK(TracingScreen)->Iterations(1)->Unit(benchmark::kSecond);

@@ -21,11 +21,13 @@ struct FreeBlock {
 };
 
 std::array<FreeBlock*, kLargest / kStep + 1> freeBlocks{};
+std::size_t freeBytes = 0;
 
 void fill(FreeBlock*& list, std::size_t blockSize) {
 	auto* chunk = static_cast<std::byte*>(::operator new(kChunk));
 	for (std::size_t end = kChunk / blockSize; end > 0; --end)
 		list = new (chunk + (end - 1) * blockSize) FreeBlock{list};
+	freeBytes += kChunk / blockSize * blockSize;
 }
 
 } // namespace
@@ -39,6 +41,7 @@ void* takeFromPool(std::size_t size) {
 		fill(list, index * kStep);
 	FreeBlock* block = list;
 	list = block->next;
+	freeBytes -= index * kStep;
 	return block;
 }
 
@@ -49,8 +52,13 @@ void returnToPool(void* memory, std::size_t size) {
 		::operator delete(memory);
 		return;
 	}
-	FreeBlock*& list = freeBlocks[(size + kStep - 1) / kStep];
-	list = new (memory) FreeBlock{list};
+	const std::size_t index = (size + kStep - 1) / kStep;
+	freeBlocks[index] = new (memory) FreeBlock{freeBlocks[index]};
+	freeBytes += index * kStep;
+}
+
+std::size_t bytesInPool() {
+	return freeBytes;
 }
 
 } // namespace engine

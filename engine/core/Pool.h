@@ -8,6 +8,8 @@ namespace engine {
 /// the same size. Used on the main thread only.
 void* takeFromPool(std::size_t size);
 void returnToPool(void* memory, std::size_t size);
+/// How much is kept at the moment.
+std::size_t bytesInPool();
 
 /// Lets a standard container that stays small take its memory from the pool.
 template <typename T>

@@ -10,6 +10,7 @@
 #include <array>
 #include <cstring>
 #include <fstream>
+#include <utility>
 
 namespace engine {
 
@@ -124,6 +125,7 @@ Size Texture::size() const {
 }
 
 unsigned Texture::glName() {
+	isSeen_ = true;
 	if (graphics_ != currentGraphics) {
 		graphics_ = currentGraphics;
 		glName_ = 0;
@@ -131,6 +133,14 @@ unsigned Texture::glName() {
 	if (glName_ == 0 && !broken_)
 		upload();
 	return glName_;
+}
+
+void Texture::restIfUnseen() {
+	if (std::exchange(isSeen_, false) || glName_ == 0 || file_.empty())
+		return;
+	if (graphics_ == currentGraphics)
+		glDeleteTextures(1, &glName_);
+	glName_ = 0;
 }
 
 void Texture::forgetGraphics() {
@@ -213,6 +223,12 @@ Ref<Texture> TextureCache::texture(const std::string& fileName, Texture::Kind ki
 void TextureCache::removeUnused() {
 	std::erase_if(textures_,
 	              [](const auto& entry) { return entry.second && entry.second->referenceCount() == 1; });
+}
+
+void TextureCache::restUnseen() {
+	for (const auto& [path, texture] : textures_)
+		if (texture)
+			texture->restIfUnseen();
 }
 
 void TextureCache::clear() {

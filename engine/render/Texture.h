@@ -38,6 +38,9 @@ public:
 	/// The name that the graphics know the texture by, uploaded now if
 	/// need be; 0 when its pixels can't be had.
 	unsigned glName();
+	/// Gives the graphics' memory back if the image hasn't been drawn since the last call. It is read from its
+	/// file again when it is next drawn.
+	void restIfUnseen();
 
 	/// The graphics of all textures are gone, or about to go. Those from files and
 	/// pixels are uploaded anew when they are next drawn.
@@ -56,6 +59,7 @@ private:
 	unsigned glName_ = 0;
 	int graphics_; // the graphics that `glName_` belongs to, counted up each time they go
 	bool broken_ = false;
+	bool isSeen_ = false; // drawn since the last `restIfUnseen`
 };
 
 /// Keeps one texture an image file, for as long as something shows it or it is asked to keep it.
@@ -67,6 +71,8 @@ public:
 	Ref<Texture> texture(const std::string& fileName, Texture::Kind kind = Texture::Kind::Colour);
 	/// Lets go of all textures that nothing shows.
 	void removeUnused();
+	/// Lets all images rest that haven't been drawn since the last call.
+	void restUnseen();
 	/// Lets go of everything, for good: before the graphics are taken down.
 	void clear();
 

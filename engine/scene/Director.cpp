@@ -98,6 +98,7 @@ void Director::stepTransition(float seconds) {
 }
 
 void Director::endTransition() {
+	TextureCache::get().restUnseen(); // what neither the last screen nor this one has shown
 	transitionLeft_ = 0.0f;
 	leavingPicture_ = nullptr;
 	leavingScene_ = nullptr;

@@ -48,14 +48,11 @@ void Node::addChild(const Ref<Node>& child, int zOrder) {
 }
 
 void Node::insertChild(Ref<Node> child) {
-	if (children_.empty() || children_.back()->zOrder_ <= child->zOrder_) {
-		children_.push_back(std::move(child));
-		return;
-	}
-	const auto above =
-		std::upper_bound(children_.begin(), children_.end(), child->zOrder_,
-	                     [](int zOrder, const Ref<Node>& other) { return zOrder < other->zOrder_; });
-	children_.insert(above, std::move(child));
+	// From the top, as few lie above most children, and those have to move anyway.
+	auto place = children_.end();
+	while (place != children_.begin() && (*std::prev(place))->zOrder_ > child->zOrder_)
+		--place;
+	children_.insert(place, std::move(child));
 }
 
 void Node::removeChild(Node* child) {

@@ -119,6 +119,30 @@ TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 	}
 }
 
+/// Images that no screen shows give their memory back, and have to be there again when they are needed.
+TEST(LetterImages, AreThereAgainWhenTheyAreNeeded) {
+	Game game;
+	LocalizationManager* languages = LocalizationManager::getInstance();
+	for (const char* category : {"vowels", "consonants", "digits", "vowels"}) {
+		SCOPED_TRACE(category);
+		languages->setCurrentLanguageSelectedCategory(category);
+		languages->loadLettersModalForCurrentlySelectedCategory();
+		const Ref<LetterModal> letter = languages->getLettersModalForCurrentlySelectedCategory()[2];
+		GameManager::getInstance()->setSelectedLetterModal(letter.get());
+		Director::get().runScene(LetterTracingScene::createScene());
+		game.stage.run(1.5f); // it has flown in
+		const std::vector<std::uint8_t> pixels = game.stage.draw();
+
+		const Size image = SpriteFrameCache::get().frame(letter->sprite)->size;
+		const Vec2 onLetter = letters::pointsOf(*letters::burmese.find(letter->alias)).tracePoints[0][20];
+		const Vec2 place =
+			Director::get().worldToFrame(Director::get().visibleRect().centre() + onLetter - image.centre());
+		const std::size_t pixel =
+			(static_cast<std::size_t>(place.y) * 1600 + static_cast<std::size_t>(place.x)) * 4;
+		EXPECT_GT(pixels[pixel], 240) << "the letter is cream, all around it is blue";
+	}
+}
+
 INSTANTIATE_TEST_SUITE_P(Devices, TracingLooks,
                          testing::Combine(testing::Values(kPhone, kTablet, kSmallWindow), testing::Bool(),
                                           testing::Values(2, 8)), // a high letter and the widest one

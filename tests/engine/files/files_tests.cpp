@@ -26,6 +26,23 @@ TEST(Files, SearchFoldersAreAskedInTheirOrder) {
 	EXPECT_TRUE(files.list(root + "missing").empty());
 }
 
+TEST(Files, ADownloadComesBeforeTheGamesOwnFileAndGoes) {
+	Stage stage;
+	Files& files = Files::get();
+	const std::string download = stage.writableFolder() + "hand.png";
+	files.setSearchFolders({stage.writableFolder(), "fonts", "res"});
+	const std::string own = files.fullPath("hand.png");
+	ASSERT_TRUE(own.ends_with("/res/hand.png")) << own;
+	for (int round = 0; round < 2; ++round) {
+		files.write(download, "downloaded");
+		EXPECT_EQ(files.fullPath("hand.png"), download);
+		files.remove(download);
+		EXPECT_EQ(files.fullPath("hand.png"), own);
+	}
+	files.setSearchFolders({"fonts"});
+	EXPECT_EQ(files.fullPath("hand.png"), "");
+}
+
 TEST(Files, NoNameLeadsOutOfItsFolder) {
 	Stage stage;
 	Files& files = Files::get();
