@@ -130,8 +130,10 @@ void Audio::Insides::decode(const std::string& fileName, Sound& sound) {
 	if (sound.samples || sound.length <= 0.0f || sound.isBroken || !hasDevice)
 		return;
 	const std::string content = Files::get().read(fileName).value_or("");
-	sound.samples.reset(
-	    Mix_LoadWAV_RW(SDL_RWFromConstMem(content.data(), static_cast<int>(content.size())), 1));
+	SDL_RWops* file = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
+	sound.samples.reset(Mix_LoadWAV_RW(file, 0));
+	if (file) // the decoder would leave some open that it can't read
+		SDL_RWclose(file);
 	if (!sound.samples) {
 		sound.isBroken = true;
 		log("The sound \"%s\" can't be decoded (%s)", fileName.c_str(), Mix_GetError());
@@ -187,7 +189,7 @@ int Audio::Insides::startMusic(const std::string& fileName, float volume) {
 	music.reset();
 	musicContent = Files::get().read(fileName).value_or("");
 	music.reset(
-	    Mix_LoadMUS_RW(SDL_RWFromConstMem(musicContent.data(), static_cast<int>(musicContent.size())), 1));
+		Mix_LoadMUS_RW(SDL_RWFromConstMem(musicContent.data(), static_cast<int>(musicContent.size())), 1));
 	Mix_VolumeMusic(mixerVolume(volume));
 	if (!music || Mix_PlayMusic(music.get(), -1) != 0) {
 		log("The music \"%s\" can't be played (%s)", fileName.c_str(), Mix_GetError());
@@ -239,13 +241,15 @@ int Audio::play(const std::string& fileName, bool looped, float volume, const Pl
 		my.lastStarts[profile->name] = my.time;
 
 	const bool isMusicFree =
-	    std::ranges::find(my.playbacks, kMusicChannel, &Playback::channel) == my.playbacks.end();
+		std::ranges::find(my.playbacks, kMusicChannel, &Playback::channel) == my.playbacks.end();
 	const int channel = looped && isMusicFree
 	                        ? my.startMusic(fileName, volume)
 	                        : my.startSamples(fileName, sound, volume, looped, profile == nullptr);
+	if (sound.isBroken)
+		return kInvalidId;
 	const int id = my.nextId++;
 	my.playbacks.push_back(
-	    {id, profile ? profile->name : "", fileName, volume, sound.length, looped, channel});
+		{id, profile ? profile->name : "", fileName, volume, sound.length, looped, channel});
 	if (my.startObserver)
 		my.startObserver({id, fileName, volume, looped});
 	return id;

@@ -1,6 +1,5 @@
 #include "engine/audio/SoundLength.h"
 
-#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 
@@ -15,16 +14,25 @@ std::uint32_t littleEndian(const std::string& data, std::size_t at) {
 	return value;
 }
 
-/// Adds up a RIFF file's chunks: "fmt " tells the bytes a second, "data" how many there are.
+/// Looks through a RIFF file's chunks: "fmt " tells the bytes a second, "data" how many there are. A file
+/// that claims more than it holds, or a rate that no recording has, counts as damaged: whoever decodes it
+/// would run out of memory.
 float wavLength(const std::string& data) {
+	constexpr std::uint32_t kLowestRate = 4000; // samples a second
+	constexpr std::uint32_t kHighestRate = 192000;
 	std::uint32_t bytesPerSecond = 0;
 	for (std::uint64_t at = 12; at + 8 <= data.size();) {
 		const std::uint32_t size = littleEndian(data, at + 4);
-		if (data.compare(at, 4, "fmt ") == 0 && at + 20 <= data.size())
+		if (size > data.size() - at - 8)
+			return 0.0f;
+		if (data.compare(at, 4, "fmt ") == 0 && size >= 16) {
+			const std::uint32_t rate = littleEndian(data, at + 12);
+			if (rate < kLowestRate || rate > kHighestRate)
+				return 0.0f;
 			bytesPerSecond = littleEndian(data, at + 16);
+		}
 		if (data.compare(at, 4, "data") == 0 && bytesPerSecond > 0)
-			return static_cast<float>(std::min<std::size_t>(size, data.size() - at - 8)) /
-			       static_cast<float>(bytesPerSecond);
+			return static_cast<float>(size) / static_cast<float>(bytesPerSecond);
 		at += 8 + std::uint64_t{size} + size % 2;
 	}
 	return 0.0f;
@@ -38,8 +46,8 @@ struct Mp3Frame {
 /// The layer 3 frame that begins here; one of 0 bytes when there is none.
 Mp3Frame mp3FrameAt(const std::string& data, std::size_t at) {
 	static constexpr int kBitRates[2][16] = {
-	    {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 0}, // MPEG 1
-	    {0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0}};    // MPEG 2 and 2.5
+		{0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 0}, // MPEG 1
+		{0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0}};    // MPEG 2 and 2.5
 	static constexpr int kSampleRates[4] = {44100, 48000, 32000, 0};
 
 	const auto byte = [&](std::size_t i) { return static_cast<std::uint8_t>(data[at + i]); };
@@ -58,7 +66,10 @@ Mp3Frame mp3FrameAt(const std::string& data, std::size_t at) {
 	        static_cast<float>(samples) / static_cast<float>(sampleRate)};
 }
 
+/// A file begins with a frame or with a tag. Anything else that has a frame somewhere is another format.
 float mp3Length(const std::string& data) {
+	if (data.size() < 4 || (!data.starts_with("ID3") && mp3FrameAt(data, 0).bytes == 0))
+		return 0.0f;
 	double seconds = 0.0;
 	for (std::size_t at = 0; at + 4 <= data.size();) {
 		const Mp3Frame frame = mp3FrameAt(data, at);

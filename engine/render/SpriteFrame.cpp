@@ -20,18 +20,19 @@ struct SpriteFrameCache::Sheet {
 namespace {
 
 constexpr float kRim = 1.0f; // pixels around the ink; sheets keep at least 2 empty ones between frames
+constexpr float kLargestPicture = 16384.0f; // pixels a side, beyond which a list is taken for damaged
 
 float number(const PropertyValue& entry, const char* key, double fallback = 0.0) {
 	return static_cast<float>(entry[key].asNumber(fallback));
 }
 
-/// One frame of a sheet; null when it reaches beyond the sheet's image.
+/// One frame of a sheet; null when it reaches beyond the sheet's image, or claims a size that no picture has.
 Ref<SpriteFrame> readFrame(const PropertyValue& entry, const Ref<Texture>& texture, Colour tint) {
 	const Rect ink(number(entry, "x"), number(entry, "y"), number(entry, "width"), number(entry, "height"));
 	const auto width = static_cast<float>(texture->pixelWidth());
 	const auto height = static_cast<float>(texture->pixelHeight());
 	const bool isInside =
-	    ink.minX() >= 0.0f && ink.minY() >= 0.0f && ink.maxX() <= width && ink.maxY() <= height;
+		ink.minX() >= 0.0f && ink.minY() >= 0.0f && ink.maxX() <= width && ink.maxY() <= height;
 	if (ink.size.isEmpty() || !isInside)
 		return nullptr;
 
@@ -42,6 +43,9 @@ Ref<SpriteFrame> readFrame(const PropertyValue& entry, const Ref<Texture>& textu
 	const Size full(number(entry, "fullWidth", ink.size.width), number(entry, "fullHeight", ink.size.height));
 	const float fromLeft = number(entry, "left") - (ink.minX() - left);
 	const float fromTop = number(entry, "top") - (ink.minY() - top);
+	if (full.isEmpty() ||
+	    std::max({full.width, full.height, std::abs(fromLeft), std::abs(fromTop)}) > kLargestPicture)
+		return nullptr;
 
 	const float pixelsPerUnit = Director::get().contentScaleFactor();
 	auto frame = makeRef<SpriteFrame>();
@@ -91,7 +95,7 @@ SpriteFrameCache::Sheet* SpriteFrameCache::sheetOf(const std::string& propertyLi
 	}
 	const bool isMask = list["mask"].asBool();
 	const Ref<Texture> texture =
-	    TextureCache::get().texture(image, isMask ? Texture::Kind::Mask : Texture::Kind::Colour);
+		TextureCache::get().texture(image, isMask ? Texture::Kind::Mask : Texture::Kind::Colour);
 	if (!texture)
 		return nullptr;
 
