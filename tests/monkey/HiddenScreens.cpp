@@ -94,10 +94,10 @@ Ref<Scene> stepButtons() {
 } // namespace
 
 const std::vector<HiddenScreen> hiddenScreens = {
-    {"language grid", LanguageGridSelectionScene::createScene, true},
-    {"download without a manifest", downloadWithoutManifest, true},
-    {"download without a server", downloadWithoutServer, true},
-    {"template", [] { return Ref<Scene>(ChooseLettersGridScene::createScene()); }, false},
-    {"hello world", helloWorld, false},
-    {"step buttons", stepButtons, false},
+	{"language grid", LanguageGridSelectionScene::createScene, true},
+	{"download without a manifest", downloadWithoutManifest, true},
+	{"download without a server", downloadWithoutServer, true},
+	{"template", [] { return Ref<Scene>(ChooseLettersGridScene::createScene()); }, false},
+	{"hello world", helloWorld, false},
+	{"step buttons", stepButtons, false},
 };

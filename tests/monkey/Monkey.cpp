@@ -86,13 +86,13 @@ MenuItem* buttonTowardsHome() {
 		return !isCandidate || !isWithinReach(button);
 	});
 	const LanguageModal* language =
-	    LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
+		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	const bool isMirrored = !currentHiddenScreen() && language && !language->isLeftToRight;
 	const Rect visible = Director::get().visibleRect();
 	const Vec2 corner(shows<LetterTracingScene>() != isMirrored ? visible.minX() : visible.maxX(),
 	                  visible.maxY());
 	const auto nearest = std::ranges::min_element(
-	    buttons, {}, [corner](const Node* button) { return middleOf(button).distanceTo(corner); });
+		buttons, {}, [corner](const Node* button) { return middleOf(button).distanceTo(corner); });
 	return nearest == buttons.end() ? nullptr : *nearest;
 }
 
@@ -110,7 +110,7 @@ bool isComplaint(const std::string& line) {
 } // namespace
 
 Monkey::Monkey(Stage& stage, Application& application, unsigned seed, bool looks)
-    : stage_(stage), application_(application), random_(seed), looks_(looks) {}
+	: stage_(stage), application_(application), random_(seed), looks_(looks) {}
 
 void Monkey::play() {
 	lookAround();
@@ -218,7 +218,7 @@ void Monkey::tapSomethingToPress() {
 	if (things.empty())
 		return step();
 	const Vec2 point =
-	    middleOf(things[static_cast<std::size_t>(pick(0, static_cast<int>(things.size()) - 1))]);
+		middleOf(things[static_cast<std::size_t>(pick(0, static_cast<int>(things.size()) - 1))]);
 	for (int taps = happens(20) ? 3 : 1; taps > 0; --taps)
 		touch({{point}});
 }
@@ -264,7 +264,7 @@ void Monkey::openHiddenScreen() {
 	if (Director::get().isInTransition())
 		return;
 	const HiddenScreen& screen =
-	    hiddenScreens[static_cast<std::size_t>(pick(0, static_cast<int>(hiddenScreens.size()) - 1))];
+		hiddenScreens[static_cast<std::size_t>(pick(0, static_cast<int>(hiddenScreens.size()) - 1))];
 	const Ref<Scene> scene = screen.create();
 	scene->setName(screen.name);
 	Director::get().replaceScene(scene, static_cast<Transition>(pick(0, 3)), pick(0.0f, 1.0f));

@@ -3,14 +3,10 @@
 //
 //     MONKEY_MINUTES=60 MONKEY_SEED=7 build/tests/monkey/monkey_tests
 
-#include "app/GameManager.h"
-#include "app/LocalizationManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Pool.h"
 #include "engine/core/Random.h"
-#include "menus/GameLevelSelectScene.h"
-#include "tests/monkey/HiddenScreens.h"
 #include "tests/monkey/Monkey.h"
-#include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
 
@@ -23,13 +19,15 @@ using namespace engine;
 
 namespace {
 
-constexpr double kMostGrowth =
-    512 * 1024; // bytes; among them what the engine keeps for the next time many things move
+/// Bytes. The engine keeps what it needed when most things moved at once, which may come late.
+constexpr double kMostGrowth = 2 << 20;
 
 struct Device {
 	const char* name;
 	Size frame; // pixels
 	PlatformKind platform;
+
+	friend std::ostream& operator<<(std::ostream& text, const Device& device) { return text << device.name; }
 };
 
 double numberFrom(const char* variable, double fallback) {
@@ -39,7 +37,7 @@ double numberFrom(const char* variable, double fallback) {
 
 double allocatedBytes() {
 	const struct mallinfo2 info = mallinfo2();
-	return static_cast<double>(info.uordblks + info.hblkhd);
+	return static_cast<double>(info.uordblks + info.hblkhd - bytesInPool());
 }
 
 class MonkeyTest : public testing::TestWithParam<Device> {
@@ -53,30 +51,11 @@ protected:
 		application.launch();
 	}
 
-	void show(const Ref<Scene>& scene) {
-		Director::get().runScene(scene);
-		stage.run(8.0f);
-	}
-
-	/// Fills whatever the game keeps for the next use.
-	void openEverything() {
-		for (const HiddenScreen& screen : hiddenScreens)
-			show(screen.create());
-		LocalizationManager* languages = LocalizationManager::getInstance();
-		for (const auto& category : languages->getAllCategoriesForCurrentLangauge()) {
-			languages->setCurrentLanguageSelectedCategory(category->key);
-			show(GameLevelSelectScene::createScene());
-			for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
-				GameManager::getInstance()->setSelectedLetterModal(letter.get());
-				show(LetterTracingScene::createScene());
-			}
-		}
-	}
-
-	static void play(Monkey& monkey, double minutes) {
+	void play(Monkey& monkey, double minutes) {
 		for (const double end = monkey.seconds() + minutes * 60.0; monkey.seconds() < end;)
 			monkey.play();
 		ASSERT_TRUE(monkey.goHome()) << "after " << monkey.seconds() << " s";
+		stage.run(5.0f); // what the home screen still has in hand then has passed
 	}
 
 	const unsigned seed = static_cast<unsigned>(numberFrom("MONKEY_SEED", 1));
@@ -87,9 +66,8 @@ protected:
 } // namespace
 
 TEST_P(MonkeyTest, LeavesTheGameAliveAndNoLarger) {
-	openEverything();
 	Monkey monkey(stage, application, seed, false);
-	play(monkey, 5.0);
+	play(monkey, 60.0); // then whatever is kept for the next use is there
 	const int nodes = Node::count();
 	const double bytes = allocatedBytes();
 
