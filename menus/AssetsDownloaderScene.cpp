@@ -7,6 +7,7 @@
 #include "engine/scene/Director.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"
+#include "menus/ScreenParts.h"
 
 #include <cstdio>
 
@@ -20,7 +21,6 @@ constexpr float kStatusDepth = 90.0f; // units below the upper edge
 constexpr int kSilentRetries = 4;
 constexpr int kListenerPriority = 1;
 constexpr int kRetryMenuZ = 251;
-constexpr int kHomeButtonZ = 524;
 constexpr float kPauseBeforeGrid = 0.5f; // seconds
 constexpr float kGridFadeSeconds = 0.5f;
 constexpr float kHomeFadeSeconds = 1.0f;
@@ -49,11 +49,11 @@ bool AssetsDownloaderScene::init() {
 		return false;
 	addLabels();
 	addRetryButton();
-	addHomeButton();
+	menus::addHomeButton(this, [this](MenuItem* sender) { btnHomeCallback(sender); });
 
 	const std::string storageFolder = GameManager::getInstance()->getAssetDownloadableStoragePath();
-	Files::get().remove(storageFolder +
-	                    "project.manifest"); // each visit starts from the manifest that ships with the game
+	// Each visit starts from the manifest that ships with the game.
+	Files::get().remove(storageFolder + "project.manifest");
 	assetUpdater = AssetUpdater::create(manifestName(), storageFolder);
 	scheduleEvery("assets", 0.0f, [this](float seconds) {
 		if (assetUpdater)
@@ -91,16 +91,6 @@ void AssetsDownloaderScene::addRetryButton() {
 	menu->setVisible(false);
 	addChild(menu, kRetryMenuZ);
 	retryMenu = menu.get();
-}
-
-void AssetsDownloaderScene::addHomeButton() {
-	const Rect visible = Director::get().visibleRect();
-	const Ref<MenuItem> home = SpriteMenuItem::withFrames(
-		"btn_home.png", "btn_home_pres.png", [this](MenuItem* sender) { btnHomeCallback(sender); });
-	const Size size = home->contentSize();
-	const Ref<Menu> menu = Menu::create({home});
-	menu->setPosition(visible.maxX() - 2.0f * size.width, visible.maxY() - size.height);
-	addChild(menu, kHomeButtonZ);
 }
 
 // The update.

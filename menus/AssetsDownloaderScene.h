@@ -24,7 +24,6 @@ public:
 private:
 	void addLabels();
 	void addRetryButton();
-	void addHomeButton();
 	void handleAssetsManagerEvent(const engine::AssetUpdater::Event& event);
 	void showProgress(const engine::AssetUpdater::Event& event);
 	void retryOrGiveUp();

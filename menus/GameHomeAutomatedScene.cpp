@@ -164,8 +164,7 @@ bool GameHomeAutomatedScene::init() {
 	addSettingsControlButtons();
 	menus::addParticles(this, "home_particle-christmas.plist", visible.centre(), 30);
 
-	const Ref<Label> alert = menus::alertLabel(50.0f);
-	alert->setPosition(-0.5f * Director::get().windowSize().width, 50.0f);
+	const Ref<Label> alert = menus::alertLabel(50.0f, 50.0f);
 	addChild(alert, 0);
 	alertLabel = alert.get();
 

@@ -5,8 +5,6 @@
 #include "app/LocalizationManager.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
-#include "menus/GameHomeAutomatedScene.h"
-#include "menus/PagedGrid.h"
 #include "menus/ScreenParts.h"
 #include "tracing/LetterTracingScene.h"
 
@@ -73,25 +71,16 @@ Ref<Scene> GameLevelSelectScene::createScene() {
 }
 
 bool GameLevelSelectScene::init() {
-	if (!Layer::init())
+	if (!PagedGridScreen::init())
 		return false;
-	const Size visible = Director::get().visibleRect().size;
-
-	menus::addHomeButton(this, [this](MenuItem* sender) { btnHomeCallback(sender); });
-	menus::addBackground(this);
+	alertLabel->setVisible(false);
 	addTexts();
-
-	const Ref<PageControl> dots = menus::pageDots();
-	pageControl = dots.get();
 	menus::addSnow(this);
 	LocalizationManager::getInstance()->loadLettersModalForCurrentlySelectedCategory();
 	createLevelButtons();
-	addChild(dots, 0);
-	menus::addPageArrows(
-		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
-		[this](MenuItem* sender) { btnRightCallBack(sender); });
 	if (!isLeftToRight())
 		mirror(this);
+	const Size visible = Director::get().visibleRect().size;
 	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
 	return true;
 }
@@ -116,12 +105,6 @@ void GameLevelSelectScene::addTexts() {
 		mirror(title.get());
 		mirror(prompt.get());
 	}
-
-	const Ref<Label> alert = menus::alertLabel(60.0f);
-	alert->setVisible(false);
-	alert->setPosition(0.0f, 0.0f);
-	addChild(alert, 0);
-	alertLabel = alert.get();
 }
 
 void GameLevelSelectScene::createLevelButtons() {
@@ -142,11 +125,7 @@ void GameLevelSelectScene::createLevelButtons() {
 			mirror(item.get());
 		items.push_back(item);
 	}
-
-	const Ref<SlidingMenuGrid> grid = menus::pagedGrid(items, pageControl);
-	grid->setDelegate(this);
-	addChild(grid, menus::kPagedGridZ);
-	slidingGrid = grid.get();
+	addGrid(items);
 }
 
 void GameLevelSelectScene::btnLoadLevelClicked(MenuItem* sender) {
@@ -158,31 +137,4 @@ void GameLevelSelectScene::btnLoadLevelClicked(MenuItem* sender) {
 	GameManager::getInstance()->saveUserCurrentLevel(index);
 	GameManager::getInstance()->setSelectedLetterModal(letters[static_cast<std::size_t>(index)].get());
 	Director::get().replaceScene(LetterTracingScene::createScene(), Transition::Fade, kFadeSeconds);
-}
-
-void GameLevelSelectScene::btnHomeCallback(MenuItem* /*sender*/) {
-	Director::get().replaceScene(GameHomeAutomatedScene::createScene(), Transition::Fade, kFadeSeconds);
-}
-
-void GameLevelSelectScene::btnLeftCallBack(MenuItem* /*sender*/) {
-	slidingGrid->gotoPage(slidingGrid->getCurrentPage());
-	GameSoundManager::getInstance()->playButtonClickSoundEffect();
-}
-
-void GameLevelSelectScene::btnRightCallBack(MenuItem* /*sender*/) {
-	slidingGrid->gotoPage(slidingGrid->getCurrentPage() + 2);
-	GameSoundManager::getInstance()->playButtonClickSoundEffect();
-}
-
-void GameLevelSelectScene::scrollDidFinishedWithCurrentPage(int page) {
-	pageControl->setCurrentPage(page);
-	log("Page control page changed %d", slidingGrid->getCurrentPage());
-}
-
-void GameLevelSelectScene::menuItemCallback(MenuItem* sender) {
-	log("button clicked %d", sender->tag());
-}
-
-void GameLevelSelectScene::showAndHideAlertLabelWithText(const std::string& text) {
-	menus::glideAlert(alertLabel, text);
 }

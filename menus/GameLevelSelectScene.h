@@ -1,9 +1,6 @@
 #pragma once
 
-#include "engine/scene/Scene.h"
-#include "engine/ui/MenuItem.h"
-#include "widgets/PageControl.h"
-#include "widgets/SlidingMenuGrid.h"
+#include "menus/PagedGridScreen.h"
 
 #include <string>
 
@@ -22,7 +19,7 @@ private:
 
 /// The letter grid: all letters of the chosen category in pages, a tap on one opens the tracing screen. For
 /// languages written from right to left the whole screen is mirrored, but for its texts.
-class GameLevelSelectScene : public engine::Layer, public GameSlidingMenuDelegate {
+class GameLevelSelectScene : public PagedGridScreen {
 public:
 	/// A scene with the letter grid in it; empty when the grid can't be built.
 	static engine::Ref<engine::Scene> createScene();
@@ -30,25 +27,8 @@ public:
 
 	void createLevelButtons();
 
-	void btnHomeCallback(engine::MenuItem* sender);
-	void btnLeftCallBack(engine::MenuItem* sender);
-	void btnRightCallBack(engine::MenuItem* sender);
 	void btnLoadLevelClicked(engine::MenuItem* sender);
-	void menuItemCallback(engine::MenuItem* sender);
-
-	void touchMovedWithTouchAndEvent(const engine::Touch* /*touch*/,
-	                                 const engine::TouchEvent* /*event*/) override {}
-	void TouchEndedWithPoint(const engine::Touch* /*touch*/, const engine::TouchEvent* /*event*/,
-	                         engine::Vec2 /*point*/) override {}
-	void scrollDidFinishedWithCurrentPage(int page) override;
-
-	/// Lets a message glide in and out again.
-	void showAndHideAlertLabelWithText(const std::string& text);
 
 private:
 	void addTexts();
-
-	engine::Label* alertLabel = nullptr;
-	SlidingMenuGrid* slidingGrid = nullptr;
-	PageControl* pageControl = nullptr;
 };

@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "menus/GameHomeAutomatedScene.h"
-#include "menus/PagedGrid.h"
 #include "menus/ScreenParts.h"
 
 #include <algorithm>
@@ -61,25 +60,11 @@ Ref<Scene> LanguageGridSelectionScene::createScene() {
 }
 
 bool LanguageGridSelectionScene::init() {
-	if (!Layer::init())
+	if (!PagedGridScreen::init())
 		return false;
-	menus::addHomeButton(this, [this](MenuItem* sender) { btnHomeCallback(sender); });
-	menus::addBackground(this);
 	scheduleUpdate();
-
-	const Ref<Label> alert = menus::alertLabel(60.0f);
-	alert->setPosition(-Director::get().windowSize().width * 0.5f, 0.0f); // it waits outside the screen
-	addChild(alert, 0);
-	alertLabel = alert.get();
-
-	const Ref<PageControl> dots = menus::pageDots();
-	pageControl = dots.get();
 	menus::addSnow(this);
 	createLevelButtons();
-	addChild(dots, 0);
-	menus::addPageArrows(
-		this, [this](MenuItem* sender) { btnLeftCallBack(sender); },
-		[this](MenuItem* sender) { btnRightCallBack(sender); });
 	return true;
 }
 
@@ -95,14 +80,11 @@ void LanguageGridSelectionScene::createLevelButtons() {
 		item->setTag(static_cast<int>(items.size()));
 		items.push_back(item);
 	}
-	const Ref<SlidingMenuGrid> grid = menus::pagedGrid(items, pageControl);
-	grid->setDelegate(this);
-	addChild(grid, menus::kPagedGridZ);
-	slidingGrid = grid.get();
+	addGrid(items);
 
 	const Ref<Label> title = Label::create("Choose Language", "fonts/arial.ttf", 22.0f);
 	title->setAlignment(HorizontalAlignment::Centre);
-	grid->setPageLabel(0, title, true);
+	slidingGrid->setPageLabel(0, title, true);
 }
 
 void LanguageGridSelectionScene::btnLoadLevelClicked(MenuItem* sender) {
@@ -115,31 +97,4 @@ void LanguageGridSelectionScene::btnLoadLevelClicked(MenuItem* sender) {
 	LocalizationManager::getInstance()->setCurrentLanguageSelectedCategory("");
 	Director::get().replaceScene(GameHomeAutomatedScene::createScene(), Transition::Fade, kFadeSeconds);
 	GameSoundManager::getInstance()->playButtonClickSoundEffect();
-}
-
-void LanguageGridSelectionScene::btnHomeCallback(MenuItem* /*sender*/) {
-	Director::get().replaceScene(GameHomeAutomatedScene::createScene(), Transition::Fade, kFadeSeconds);
-}
-
-void LanguageGridSelectionScene::btnLeftCallBack(MenuItem* /*sender*/) {
-	slidingGrid->gotoPage(slidingGrid->getCurrentPage());
-	GameSoundManager::getInstance()->playButtonClickSoundEffect();
-}
-
-void LanguageGridSelectionScene::btnRightCallBack(MenuItem* /*sender*/) {
-	slidingGrid->gotoPage(slidingGrid->getCurrentPage() + 2);
-	GameSoundManager::getInstance()->playButtonClickSoundEffect();
-}
-
-void LanguageGridSelectionScene::scrollDidFinishedWithCurrentPage(int page) {
-	pageControl->setCurrentPage(page);
-	log("Page control page changed %d", slidingGrid->getCurrentPage());
-}
-
-void LanguageGridSelectionScene::menuItemCallback(MenuItem* sender) {
-	log("button clicked %d", sender->tag());
-}
-
-void LanguageGridSelectionScene::showAndHideAlertLabelWithText(const std::string& text) {
-	menus::glideAlert(alertLabel, text);
 }

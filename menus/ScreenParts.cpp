@@ -5,9 +5,6 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
-#include "menus/PagedGrid.h"
-
-#include <algorithm>
 
 using namespace engine;
 
@@ -16,20 +13,8 @@ namespace menus {
 namespace {
 
 constexpr int kHomeButtonZ = 524;
-constexpr int kArrowZ = 522;
 constexpr float kWobbleDegrees = 3.0f;
 constexpr float kWobbleSeconds = 0.8f;
-constexpr float kHomeButtonRest = 2.25f; // seconds
-
-void addCornerArrow(Node* screen, const std::string& frame, Vec2 anchor, float x,
-                    MenuItem::Callback callback) {
-	const Ref<MenuItem> arrow = SpriteMenuItem::withFrames(frame, frame, std::move(callback));
-	arrow->setAnchor(anchor);
-	arrow->setPosition(x, Director::get().visibleRect().minY());
-	const Ref<Menu> menu = Menu::create({arrow});
-	menu->setPosition(0.0f, 0.0f);
-	screen->addChild(menu, kArrowZ);
-}
 
 } // namespace
 
@@ -59,24 +44,16 @@ Ref<Action> wobble(float restSeconds) {
 	              easeInOut(rotateTo(kWobbleSeconds, kWobbleDegrees), 2.0f), delay(restSeconds)}));
 }
 
-void addHomeButton(Node* screen, MenuItem::Callback callback) {
+MenuItem* addHomeButton(Node* screen, MenuItem::Callback callback) {
 	const Ref<MenuItem> home =
 		SpriteMenuItem::withFrames("btn_home.png", "btn_home_pres.png", std::move(callback));
 	const Rect visible = Director::get().visibleRect();
 	const Size size = home->contentSize();
-	const float lowest = gridTop() + size.height * 0.5f;
-	home->setPosition(visible.maxX() - 2.0f * size.width, std::max(visible.maxY() - size.height, lowest));
-	home->runAction(wobble(kHomeButtonRest));
+	home->setPosition(visible.maxX() - 2.0f * size.width, visible.maxY() - size.height);
 	const Ref<Menu> menu = Menu::create({home});
 	menu->setPosition(0.0f, 0.0f);
 	screen->addChild(menu, kHomeButtonZ);
-}
-
-void addPageArrows(Node* screen, MenuItem::Callback backward, MenuItem::Callback forward) {
-	const float inset = 2.0f * Sprite::withFrame("btn_backward.png")->contentSize().width;
-	const float width = Director::get().visibleRect().size.width;
-	addCornerArrow(screen, "btn_backward.png", {0.0f, 0.0f}, inset, std::move(backward));
-	addCornerArrow(screen, "btn_forward.png", {1.0f, 0.0f}, width - inset, std::move(forward));
+	return home.get();
 }
 
 void styleTitle(Label* label) {
@@ -95,10 +72,12 @@ void fitOnOneLine(Label* label, float fontSize, float width) {
 		label->setFontSize(fontSize * width / line->contentSize().width);
 }
 
-Ref<Label> alertLabel(float boxHeight) {
+Ref<Label> alertLabel(float boxHeight, float y) {
 	const Ref<Label> label = Label::create("Share", "fonts/arial.ttf", 22.0f);
 	label->setAlignment(HorizontalAlignment::Centre);
-	label->setBox(Director::get().windowSize().width * 0.5f, boxHeight);
+	const float width = Director::get().windowSize().width;
+	label->setBox(width * 0.5f, boxHeight);
+	label->setPosition(width * -0.5f, y);
 	label->setOutline(kBlack, 2.0f);
 	label->setTextColour(kWhite);
 	return label;

@@ -16,11 +16,8 @@ void addParticles(engine::Node* screen, const std::string& file, engine::Vec2 po
 /// Gentle snow over the whole screen.
 void addSnow(engine::Node* screen);
 
-/// The house in the upper corner, wobbling, clear of a paged grid below it.
-void addHomeButton(engine::Node* screen, engine::MenuItem::Callback callback);
-/// The arrows that turn a grid's pages, in the lower corners.
-void addPageArrows(engine::Node* screen, engine::MenuItem::Callback backward,
-                   engine::MenuItem::Callback forward);
+/// The house in the upper right corner.
+engine::MenuItem* addHomeButton(engine::Node* screen, engine::MenuItem::Callback callback);
 
 /// To −3 degrees and to +3, over and over, with a rest after each round.
 engine::Ref<engine::Action> wobble(float restSeconds);
@@ -32,8 +29,8 @@ void styleTitle(engine::Label* label);
 /// Makes a text smaller than `fontSize` when it would be wider than this on a single line.
 void fitOnOneLine(engine::Label* label, float fontSize, float width);
 
-/// A label for short messages, outlined in black.
-engine::Ref<engine::Label> alertLabel(float boxHeight);
+/// A label for short messages, which waits outside the screen at this height.
+engine::Ref<engine::Label> alertLabel(float boxHeight, float y);
 /// Lets a message glide to the middle of the screen's foot, stay, and leave to the left.
 void glideAlert(engine::Label* label, const std::string& text);
 
