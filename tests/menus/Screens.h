@@ -25,6 +25,8 @@ inline constexpr Device kPhone{"phone", {1600.0f, 900.0f}, engine::PlatformKind:
 inline constexpr Device kTablet{"tablet", {1600.0f, 1200.0f}, engine::PlatformKind::IPad}; // 800 x 600
 inline constexpr Device kSmallWindow{"window", {1280.0f, 720.0f}, engine::PlatformKind::Desktop}; // 640 x 360
 
+inline constexpr int kFewColours = 50; // fewer than a screen with pictures shows
+
 /// The first node of a kind in the tree, parents before children, that `isWanted` accepts; null when there is
 /// none.
 template <typename T, typename Predicate>

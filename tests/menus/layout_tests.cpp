@@ -10,7 +10,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int kFewColours = 50; // fewer than a screen with pictures shows
 constexpr const char* kLongName = "Letters with quite a long name";
 
 /// Something on the screen that nothing else may cover.

@@ -11,7 +11,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int kFewColours = 50;  // fewer than a screen with pictures shows
 constexpr float kPen = 12.0f;    // units from a stroke's middle to its edge
 constexpr float kLineGap = 0.2f; // share of a text's height that is empty, above and below
 
