@@ -43,4 +43,11 @@ std::span<const WritingSystem* const> allWritingSystems() {
 	return kAll;
 }
 
+const Letter* letterNamed(std::string_view key) {
+	for (const WritingSystem* system : kAll)
+		if (const Letter* letter = findOwn(*system, key))
+			return letter;
+	return nullptr;
+}
+
 } // namespace letters

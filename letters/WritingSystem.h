@@ -28,5 +28,7 @@ bool isEnglishLetter(std::string_view key);
 #undef WRITING_SYSTEM
 
 std::span<const WritingSystem* const> allWritingSystems();
+/// The letter that a key names, whatever its writing system; null if there is none.
+const Letter* letterNamed(std::string_view key);
 
 } // namespace letters

@@ -1,10 +1,9 @@
 #include "assets/audio/Track.h"
 
-#include <sndfile.h>
+#include <sndfile.hh>
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 #include <numbers>
 #include <numeric>
 #include <stdexcept>
@@ -42,15 +41,6 @@ Filter bassFilter() {
 	const double k = std::tan(std::numbers::pi * 38.135 / kRate), q = 0.50033;
 	const double a0 = 1 + k / q + k * k;
 	return {1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
-}
-
-using File = std::unique_ptr<SNDFILE, decltype(&sf_close)>;
-
-File open(const std::filesystem::path& file, int mode, SF_INFO& info) {
-	File opened(sf_open(file.c_str(), mode, &info), sf_close);
-	if (!opened)
-		throw std::runtime_error(file.string() + ": " + sf_strerror(nullptr));
-	return opened;
 }
 
 } // namespace
@@ -110,34 +100,20 @@ void level(std::span<Track> channels, float decibels) {
 
 void save(const std::filesystem::path& file, const std::vector<Track>& channels) {
 	std::filesystem::create_directories(file.parent_path());
-	SF_INFO info{};
-	info.samplerate = kRate;
-	info.channels = static_cast<int>(channels.size());
-	info.format = file.extension() == ".mp3" ? SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III
-	                                         : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
-	const File out = open(file, SFM_WRITE, info);
+	const int format = file.extension() == ".mp3" ? SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III
+	                                              : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+	SndfileHandle out(file.string(), SFM_WRITE, format, static_cast<int>(channels.size()), kRate);
 	double compression = kMp3Compression;
 	int mode = SF_BITRATE_MODE_VARIABLE;
-	sf_command(out.get(), SFC_SET_BITRATE_MODE, &mode, sizeof mode);
-	sf_command(out.get(), SFC_SET_COMPRESSION_LEVEL, &compression, sizeof compression);
+	out.command(SFC_SET_BITRATE_MODE, &mode, sizeof mode);
+	out.command(SFC_SET_COMPRESSION_LEVEL, &compression, sizeof compression);
 
 	const size_t frames = channels[0].size();
 	std::vector<float> interleaved(frames * channels.size());
 	for (size_t i = 0; i < interleaved.size(); ++i)
 		interleaved[i] = channels[i % channels.size()][i / channels.size()];
-	if (sf_writef_float(out.get(), interleaved.data(), frames) != static_cast<sf_count_t>(frames))
-		throw std::runtime_error(file.string() + ": " + sf_strerror(out.get()));
-}
-
-Track loadMono(const std::filesystem::path& file) {
-	SF_INFO info{};
-	const File in = open(file, SFM_READ, info);
-	std::vector<float> interleaved(info.frames * info.channels);
-	interleaved.resize(sf_readf_float(in.get(), interleaved.data(), info.frames) * info.channels);
-	Track track(interleaved.size() / info.channels);
-	for (size_t i = 0; i < interleaved.size(); ++i)
-		track[i / info.channels] += interleaved[i] / info.channels;
-	return track;
+	if (out.writef(interleaved.data(), frames) != static_cast<sf_count_t>(frames))
+		throw std::runtime_error(file.string() + ": " + out.strError());
 }
 
 } // namespace audio

@@ -30,6 +30,5 @@ void level(std::span<Track> channels, float decibels);
 
 /// Writes one or two channels, as MP3 or as WAV by the file's extension. Throws std::runtime_error.
 void save(const std::filesystem::path& file, const std::vector<Track>& channels);
-Track loadMono(const std::filesystem::path& file);
 
 } // namespace audio

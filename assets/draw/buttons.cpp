@@ -11,7 +11,6 @@ namespace {
 constexpr double kRadius = 24.0;
 constexpr double kThickness = 4.0;
 constexpr double kSunk = 3.0;
-constexpr double kPen = 5.0;
 constexpr double kSide = 56.0; // of the whole picture
 
 constexpr double kNavigationSide = 56.0; // units
@@ -94,9 +93,9 @@ void soundOn(Picture& picture, Colour colour) {
 	picture.arc(-1.0, 0.0, 7.5, -42.0, 42.0).arc(-1.0, 0.0, 14.5, -42.0, 42.0).stroke(colour, 4.0);
 }
 
-void cross(Picture& picture, double x, double y, double reach, Colour colour) {
+void cross(Picture& picture, double x, double y, double reach, Colour colour, double penWidth = 4.0) {
 	picture.line({{x - reach, y - reach}, {x + reach, y + reach}});
-	picture.line({{x + reach, y - reach}, {x - reach, y + reach}}).stroke(colour, 4.0);
+	picture.line({{x + reach, y - reach}, {x - reach, y + reach}}).stroke(colour, penWidth);
 }
 
 void soundOff(Picture& picture, Colour colour) {
@@ -157,6 +156,14 @@ void apps(Picture& picture, Colour colour) {
 	picture.fill(colour);
 }
 
+void closing(Picture& picture, Colour colour) {
+	cross(picture, 0.0, 0.0, 8.0, colour, 6.5);
+}
+
+void star(Picture& picture, Colour colour) {
+	drawStar(picture, 0.0, 0.0, 14.0, colour, colour);
+}
+
 /// A small picture without a button, for beside a text.
 Picture sign(Icon icon) {
 	Picture picture(kSignSide, kSignSide);
@@ -164,19 +171,11 @@ Picture sign(Icon icon) {
 	return picture;
 }
 
-void star(Picture& picture, Colour colour) {
-	drawStar(picture, 0.0, 0.0, 14.0, colour, colour);
-}
-
 /// Lies behind the texts that are for parents. Only its middle is stretched.
 Picture plate() {
 	Picture picture(kPlateHeight, kPlateHeight);
 	picture.box(0.0, 0.0, kPlateHeight, kPlateHeight, 18.0).fill(kNight.at(0.35));
 	return picture;
-}
-
-void closing(Picture& picture, Colour colour) {
-	picture.line({{-8.0, -8.0}, {8.0, 8.0}}).line({{8.0, -8.0}, {-8.0, 8.0}}).stroke(colour, 6.5);
 }
 
 } // namespace

@@ -18,24 +18,18 @@ constexpr double kFigurePenWidth = 9.0; // units
 constexpr double kCellSide = 56.0;      // units, of a figure in the letter grid
 constexpr double kCellPenWidth = 14.0;  // units of the figure itself
 
-/// A key says which letter it is, whatever the language.
-const letters::Letter& letterOf(const std::string& key) {
-	for (const letters::WritingSystem* system : letters::allWritingSystems())
-		for (const letters::Letter& letter : system->letters)
-			if (letter.key == key)
-				return letter;
-	throw std::runtime_error("Letter \"" + key + "\" has no strokes");
-}
-
 struct Shape {
 	std::vector<std::vector<art::Point>> strokes; // y downwards from the letter's top
 	double width;                                 // as much room to the right of the strokes as to their left
 };
 
-Shape shapeOf(const letters::Letter& letter) {
+Shape shapeOf(const std::string& key) {
+	const letters::Letter* letter = letters::letterNamed(key);
+	if (!letter)
+		throw std::runtime_error("Letter \"" + key + "\" has no strokes");
 	Shape shape;
 	double left = kHeight, right = 0.0;
-	for (const auto& stroke : letters::pointsOf(letter).tracePoints) {
+	for (const auto& stroke : letters::pointsOf(*letter).tracePoints) {
 		auto& points = shape.strokes.emplace_back();
 		for (const engine::Vec2 point : stroke) {
 			left = std::min<double>(left, point.x);
@@ -84,7 +78,7 @@ int main(int argc, char** argv) try {
 		if (!onlyCategory.empty() && category.key != onlyCategory)
 			continue;
 		for (const languages::Letter& letter : category.letters) {
-			const Shape shape = shapeOf(letterOf(letter.key));
+			const Shape shape = shapeOf(letter.key);
 			sheet.add(letter.key + ".png", letterImage(shape, areFigures ? kFigurePenWidth : kPenWidth));
 			if (areFigures)
 				sheet.add(letter.letter + ".png", cellImage(shape));

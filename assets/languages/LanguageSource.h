@@ -29,8 +29,7 @@ struct Category {
 ///     letter     key      reading   sound   [spoken]
 ///
 /// `voice` is the speaking program's, `spoken` its text, with phonemes in [[ ]]. Empty lines and those that
-/// start with
-/// "# " are skipped.
+/// start with "# " are skipped.
 struct LanguageSource {
 	std::string voice;
 	std::vector<Category> categories;

@@ -5,6 +5,8 @@
 #include <rapidjson/document.h>
 #include <rapidjson/istreamwrapper.h>
 
+#include <gtest/gtest.h>
+
 #include <fstream>
 #include <ostream>
 #include <string>
@@ -17,7 +19,7 @@ struct CatalogueEntry {
 	std::string nativeName;
 
 	languages::LanguageSource source() const {
-		return languages::LanguageSource::read(std::string(LANGUAGES_FOLDER "/") + code + ".txt");
+		return languages::LanguageSource::read(std::string(ASSETS_FOLDER "/languages/") + code + ".txt");
 	}
 };
 
@@ -26,7 +28,7 @@ inline void PrintTo(const CatalogueEntry& entry, std::ostream* out) {
 }
 
 inline std::vector<CatalogueEntry> readCatalogue() {
-	std::ifstream in(LANGUAGES_FOLDER "/available_languages.json");
+	std::ifstream in(ASSETS_FOLDER "/languages/available_languages.json");
 	rapidjson::IStreamWrapper text(in);
 	rapidjson::Document json;
 	json.ParseStream(text);

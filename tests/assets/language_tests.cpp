@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "letters/WritingSystem.h"
 #include "tests/assets/Catalogue.h"
 
@@ -18,7 +16,7 @@ std::set<char32_t> drawableCharacters() {
 	std::set<char32_t> characters;
 	FT_Library library;
 	FT_Init_FreeType(&library);
-	for (const auto& file : std::filesystem::directory_iterator(FONTS_FOLDER)) {
+	for (const auto& file : std::filesystem::directory_iterator(ASSETS_FOLDER "/fonts")) {
 		FT_Face face;
 		if (file.path().extension() != ".ttf" || FT_New_Face(library, file.path().c_str(), 0, &face) != 0)
 			continue;

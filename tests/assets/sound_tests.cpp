@@ -1,13 +1,26 @@
-#include <gtest/gtest.h>
-
 #include "assets/audio/Track.h"
 #include "assets/languages/Speech.h"
 #include "tests/assets/Catalogue.h"
+
+#include <sndfile.hh>
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
+
+/// A sound that the build has made, its channels in one.
+audio::Track load(const std::string& file) {
+	SndfileHandle in(RESOURCES_FOLDER "/" + file);
+	EXPECT_EQ(in.error(), 0) << file;
+	const size_t channels = in.channels();
+	std::vector<float> samples(in.frames() * channels);
+	samples.resize(in.readf(samples.data(), in.frames()) * channels);
+	audio::Track track(samples.size() / channels);
+	for (size_t i = 0; i < samples.size(); ++i)
+		track[i / channels] += samples[i] / channels;
+	return track;
+}
 
 double seconds(const audio::Track& track) {
 	return double(track.size()) / audio::kRate;
@@ -55,7 +68,7 @@ class GameSounds : public testing::TestWithParam<Effect> {};
 
 TEST_P(GameSounds, AreSoftAndAsShortAsTheirUseAsks) {
 	const auto& [file, longest] = GetParam();
-	const audio::Track track = audio::loadMono(std::string(RESOURCES_FOLDER "/sounds/") + file);
+	const audio::Track track = load(std::string("sounds/") + file);
 	expectSoftEnds(track, file);
 	EXPECT_LE(seconds(track), longest);
 	EXPECT_LT(audio::loudness({&track, 1}), -20) << "covers the spoken letters";
@@ -72,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Effect{"bg_music.wav", 0.5}, Effect{"audio/SoundEffectsFX009/FX090.mp3", 0.5}));
 
 TEST(Music, LoopsWithoutASeam) {
-	const audio::Track track = audio::loadMono(RESOURCES_FOLDER "/music/bg_music.mp3");
+	const audio::Track track = load("music/bg_music.mp3");
 	EXPECT_GE(seconds(track), 60);
 	EXPECT_LE(seconds(track), 120);
 	EXPECT_LT(std::abs(track.front() - track.back()), 0.005f);

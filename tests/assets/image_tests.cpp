@@ -17,8 +17,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const fs::path kResources = RESOURCE_FOLDER;
-const fs::path kSources = SOURCE_FOLDER;
+const fs::path kResources = RESOURCES_FOLDER;
+const fs::path kAssets = ASSETS_FOLDER;
+const fs::path kSources = kAssets.parent_path();
 
 struct Frame {
 	fs::path image;
@@ -60,14 +61,6 @@ std::set<std::string> namesIn(const fs::path& file, const std::regex& pattern) {
 	return names;
 }
 
-letters::LetterPoints pointsOfKey(const std::string& key) {
-	for (const letters::WritingSystem* system : letters::allWritingSystems())
-		for (const letters::Letter& letter : system->letters)
-			if (letter.key == key)
-				return letters::pointsOf(letter);
-	return {};
-}
-
 } // namespace
 
 TEST(Images, EveryPictureAndEffectNamedInTheCodeExists) {
@@ -75,10 +68,9 @@ TEST(Images, EveryPictureAndEffectNamedInTheCodeExists) {
 	const std::regex quoted("\"([^\" %]*[^\" %./][^\" %]*\\.(?:png|plist))\"");
 	std::set<std::string> names;
 	for (const char* part : {"app", "menus", "tracing", "widgets"})
-		if (fs::exists(kSources / part))
-			for (const auto& file : fs::recursive_directory_iterator(kSources / part))
-				if (file.is_regular_file())
-					names.merge(namesIn(file, quoted));
+		for (const auto& file : fs::recursive_directory_iterator(kSources / part))
+			if (file.is_regular_file())
+				names.merge(namesIn(file, quoted));
 	ASSERT_GT(names.size(), 40u);
 	for (int pattern = 1; pattern <= 36; ++pattern)
 		names.insert("pattern_stroke_" + std::to_string(pattern) + ".png");
@@ -90,7 +82,7 @@ TEST(Images, EveryPictureAndEffectNamedInTheCodeExists) {
 TEST(Images, EveryEffectHasItsTexture) {
 	const std::regex texture("<key>texture</key><string>([^<]+)</string>");
 	int effects = 0;
-	for (const auto& file : fs::directory_iterator(kSources / "assets" / "particles"))
+	for (const auto& file : fs::directory_iterator(kAssets / "particles"))
 		for (const std::string& name : namesIn(file, texture)) {
 			EXPECT_TRUE(isFile(name)) << file.path().filename() << " needs " << name;
 			++effects;
@@ -113,13 +105,13 @@ TEST(Images, EveryLetterOfTheEditionIsInkedAlongItsStrokes) {
 		return cairo_image_surface_get_data(sheet)[y * cairo_image_surface_get_stride(sheet) + x * bytes];
 	};
 
-	const auto source = languages::LanguageSource::read(kSources / "assets" / "languages" / (EDITION ".txt"));
+	const auto source = languages::LanguageSource::read(kAssets / "languages" / (EDITION ".txt"));
 	for (const languages::Category& category : source.categories)
 		for (const languages::Letter& letter : category.letters) {
 			const auto frame = frames.find(letter.key + ".png");
 			ASSERT_NE(frame, frames.end()) << letter.key;
 			EXPECT_EQ(frame->second.numbers.at("fullHeight"), 600) << letter.key;
-			for (const auto& stroke : pointsOfKey(letter.key).tracePoints)
+			for (const auto& stroke : letters::pointsOf(*letters::letterNamed(letter.key)).tracePoints)
 				for (const engine::Vec2 point : stroke) {
 					ASSERT_EQ(inkAt(frame->second, point), 255) << letter.key;
 				}
