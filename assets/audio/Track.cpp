@@ -103,6 +103,8 @@ void save(const std::filesystem::path& file, const std::vector<Track>& channels)
 	const int format = file.extension() == ".mp3" ? SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III
 	                                              : SF_FORMAT_WAV | SF_FORMAT_PCM_16;
 	SndfileHandle out(file.string(), SFM_WRITE, format, static_cast<int>(channels.size()), kRate);
+	if (out.error())
+		throw std::runtime_error(file.string() + ": " + out.strError());
 	double compression = kMp3Compression;
 	int mode = SF_BITRATE_MODE_VARIABLE;
 	out.command(SFC_SET_BITRATE_MODE, &mode, sizeof mode);
