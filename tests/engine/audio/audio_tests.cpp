@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.h"
+#include "engine/audio/SoundLength.h"
 #include "engine/files/Files.h"
 #include "tests/support/Stage.h"
 
@@ -117,6 +118,21 @@ TEST_P(Sounds, TwoThatLoopDoNotDisturbEachOther) {
 	Audio::get().stop(second);
 	EXPECT_EQ(Mix_PlayingMusic(), GetParam() ? 1 : 0);
 	EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+// What a decoder would choke on has no length, and so is never decoded.
+TEST(SoundLength, IsThatOfSoundFilesAlone) {
+	const std::string sound = silence(0.5f);
+	EXPECT_FLOAT_EQ(soundLength(sound), 0.5f);
+	EXPECT_EQ(soundLength(sound.substr(0, sound.size() - 1)), 0.0f) << "claims more than it holds";
+	std::string slow = sound;
+	slow.replace(24, 4, std::string("\1\0\0\0", 4));
+	EXPECT_EQ(soundLength(slow), 0.0f) << "one sample a second";
+
+	const std::string frame = "\xff\xfb\x90\xc4";
+	EXPECT_GT(soundLength(frame), 0.0f);
+	EXPECT_GT(soundLength("ID3" + frame), 0.0f);
+	EXPECT_EQ(soundLength("MThd" + frame), 0.0f) << "another format";
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Sounds, testing::Bool(),
