@@ -1,6 +1,5 @@
 // What the tracing screen costs with the largest letter: a picture of it, opening it, and a touch. Each is
-// measured against the least that would do, in the same run. The last line of each says what it has to keep
-// to.
+// measured against the least that would do, in the same run; the counters' names say what they have to keep to.
 
 #include "bench/BareLoop.h"
 
@@ -21,13 +20,12 @@ using namespace engine;
 namespace {
 
 constexpr int kVowels = 0;
-constexpr int kLargestLetter = 8; // "အော", five strokes of 1,273 dots in all
+constexpr int kLargestLetter = 8; // "အော", six strokes of 1,273 dots in all
 constexpr int kDotsOfItsHolders = 3819;
 
 int allocations = 0;
 
-/// The game on a phone, without a word in the log. A software GPU would spend more time on waking its threads
-/// than on drawing.
+/// The game on a phone. A software GPU would spend more time on waking its threads than on drawing.
 Pupil& pupil() {
 	static Pupil& pupil = [] -> Pupil& {
 		setenv("LP_NUM_THREADS", "0", 1);
