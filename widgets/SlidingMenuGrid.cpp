@@ -144,7 +144,7 @@ MenuItem* SlidingMenuGrid::GetItemWithinTouch(const Touch* touch) const {
 }
 
 bool SlidingMenuGrid::TouchBegan(const Touch* touch, const TouchEvent* /*event*/) {
-	if (finger || itemsMenu->isTouched())
+	if (touchState != 0 || itemsMenu->isTouched())
 		return true; // taken from whatever lies behind, and left alone
 	finger = touch->id;
 	touchState = 1;
@@ -165,7 +165,6 @@ void SlidingMenuGrid::TouchMoved(const Touch* touch, const TouchEvent* event) {
 		if (selectedItem->isEnabled())
 			selectedItem->setSelected(false);
 		selectedItem = nullptr;
-		touchState = 0;
 		return;
 	}
 	if (delegate)
@@ -220,7 +219,6 @@ void SlidingMenuGrid::TouchCancelled(const Touch* touch, const TouchEvent* /*eve
 }
 
 void SlidingMenuGrid::letGo() {
-	finger.reset();
 	touchState = 0;
 	itemsMenu->setEnabled(true);
 }

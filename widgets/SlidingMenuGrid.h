@@ -3,7 +3,6 @@
 #include "engine/ui/Menu.h"
 #include "widgets/GameSlidingMenuDelegate.h"
 
-#include <optional>
 #include <vector>
 
 /// Menu items in pages of equal columns and rows. A finger that begins beside the items drags the grid; when
@@ -60,9 +59,10 @@ private:
 	void turnPage();
 	void letGo();
 	void listenToTouches();
-	bool isTracked(const engine::Touch* touch) const { return finger == touch->id; }
+	bool isTracked(const engine::Touch* touch) const { return touchState != 0 && finger == touch->id; }
 
-	int touchState = 0; // 1 while a touch is tracked
+	int touchState = 0; // 1 while a finger is followed
+	int finger = 0;     // the one that the grid follows
 	engine::Ref<engine::MenuItem> selectedItem;
 	engine::Vec2 itemSpacing;
 	engine::Vec2 gridPosition;
@@ -79,7 +79,5 @@ private:
 	int rowCount = 0;
 	engine::Ref<engine::Menu> itemsMenu;
 	GameSlidingMenuDelegate* delegate = nullptr;
-
-	std::optional<int> finger; // the one that the grid follows
 	engine::Ref<engine::Action> pageMove;
 };
