@@ -78,10 +78,16 @@ GameSoundManager* sounds() {
 	return GameSoundManager::getInstance();
 }
 
-/// The item's tag, which is its record's index; −1 when nothing valid is selected.
-int selectedIndex(const ListView* list, std::size_t recordCount) {
+/// The record of the item that a finger has selected; null while it is still down, and beside the items.
+template <typename Record>
+const Record* selectedRecord(const ListView* list, ListView::ItemEvent event,
+                             const std::vector<Ref<Record>>& records) {
 	const Widget* item = list->selectedItem();
-	return item && item->tag() >= 0 && item->tag() < static_cast<int>(recordCount) ? item->tag() : -1;
+	if (!item || item->tag() < 0 || item->tag() >= static_cast<int>(records.size()))
+		return nullptr;
+	const bool isSelected = event == ListView::ItemEvent::Selected;
+	log("select child %s index = %d", isSelected ? "end" : "start", item->tag());
+	return isSelected ? records[static_cast<std::size_t>(item->tag())].get() : nullptr;
 }
 
 bool isSameCategory(const Ref<LangaugeCategory>& a, const Ref<LangaugeCategory>& b) {
@@ -254,16 +260,13 @@ void GameHomeAutomatedScene::reloadLangaugeSelectionUIAfterDelay() {
 }
 
 void GameHomeAutomatedScene::languageChooseEvent(ListView* sender, ListView::ItemEvent event) {
-	const int index = selectedIndex(sender, languageRecords.size());
 	// Another finger on the categories keeps the language that they belong to.
-	if (index < 0 || isLeaving || categoryListView->isTouched())
+	if (isLeaving || categoryListView->isTouched())
 		return;
-	if (event == ListView::ItemEvent::TouchBegan) {
-		log("select child start index = %d", index);
+	const LanguageModal* language = selectedRecord(sender, event, languageRecords);
+	if (!language)
 		return;
-	}
-	log("select child end index = %d", index);
-	languages()->updateJsonDocuemtForSelectedLangauge(languageRecords[static_cast<std::size_t>(index)]->code);
+	languages()->updateJsonDocuemtForSelectedLangauge(language->code);
 	languages()->setCurrentLanguageSelectedCategory("");
 	reloadSelectedLanguageCategoryListForLanguage();
 	setupPlayButtonTextDetails();
@@ -314,15 +317,10 @@ void GameHomeAutomatedScene::fillCategoryList() {
 }
 
 void GameHomeAutomatedScene::languageCategoryChooseEvent(ListView* sender, ListView::ItemEvent event) {
-	const int index = selectedIndex(sender, categoryRecords.size());
-	if (index < 0 || isLeaving)
+	const LangaugeCategory* category = isLeaving ? nullptr : selectedRecord(sender, event, categoryRecords);
+	if (!category)
 		return;
-	if (event == ListView::ItemEvent::TouchBegan) {
-		log("select child start index = %d", index);
-		return;
-	}
-	log("select child end index = %d", index);
-	languages()->setCurrentLanguageSelectedCategory(categoryRecords[static_cast<std::size_t>(index)]->key);
+	languages()->setCurrentLanguageSelectedCategory(category->key);
 	setupPlayButtonTextDetails();
 	isLeaving = true;
 	runAction(sequence({delay(kCategoryPause), call([this] { openAlphabetsListPage(); })}));
