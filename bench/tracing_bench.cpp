@@ -27,7 +27,7 @@ int allocations = 0;
 
 /// The game on a phone. A software GPU would spend more time on waking its threads than on drawing.
 Pupil& pupil() {
-	static Pupil& pupil = [] -> Pupil& {
+	static Pupil& pupil = []() -> Pupil& {
 		setenv("LP_NUM_THREADS", "0", 1);
 		return *new Pupil;
 	}();
@@ -72,16 +72,17 @@ int spritesOf(const Node* node) {
 
 } // namespace
 
-void* operator new(std::size_t size) {
+// None of these is inlined: the compiler would see `malloc` beside `delete` and take it for a mistake.
+[[gnu::noinline]] void* operator new(std::size_t size) {
 	++allocations;
 	if (void* memory = std::malloc(size ? size : 1))
 		return memory;
 	throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept {
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
 	std::free(memory);
 }
-void operator delete(void* memory, std::size_t) noexcept {
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
 	std::free(memory);
 }
 
