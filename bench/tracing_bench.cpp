@@ -1,5 +1,6 @@
 // What the tracing screen costs with the largest letter: a picture of it, opening it, and a touch. Each is
-// measured against the least that would do, in the same run; the counters' names say what they have to keep to.
+// measured against the least that would do, in the same run; the counters' names say what they have to keep
+// to.
 
 #include "bench/BareLoop.h"
 

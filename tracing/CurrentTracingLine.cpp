@@ -45,7 +45,8 @@ Vec2 CurrentTracingLine::getNearestPointFromCurrentTouch(Vec2 touchPoint, Vec2 h
 		return handPoint;
 
 	const int count = static_cast<int>(traceDots.size());
-	const int end = count - currentDotIndex < kDotsWithinReach ? count - 1 : currentDotIndex + kDotsWithinReach;
+	const int end =
+		count - currentDotIndex < kDotsWithinReach ? count - 1 : currentDotIndex + kDotsWithinReach;
 	float nearest = kTouchReach;
 	const DotModal* reached = nullptr;
 	for (int i = currentDotIndex; i < end; ++i) {
@@ -141,16 +142,17 @@ void CurrentTracingLine::addStepButton(Sprite* endMarker) {
 	const Ref<Sprite> hand = Sprite::withFile("hand.png");
 	hand->setScale(1.8f);
 	const Size handSize = hand->contentSize();
-	const auto number = Label::create(std::to_string(thisLineSequenceIndex), "Arial", handSize.height * 0.25f);
+	const auto number =
+		Label::create(std::to_string(thisLineSequenceIndex), "Arial", handSize.height * 0.25f);
 	number->setTextColour(kBlack);
 	number->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
 	number->setBox(handSize.width, handSize.height);
 	number->setPosition(handSize.centre());
 	hand->addChild(number);
 
-	const auto button = SpriteMenuItem::create(
-		hand, Sprite::withFrame("grid_white_moon.png"),
-		[this](MenuItem* sender) { btnProgressReachNextSegmentClicked(sender); });
+	const auto button =
+		SpriteMenuItem::create(hand, Sprite::withFrame("grid_white_moon.png"),
+	                           [this](MenuItem* sender) { btnProgressReachNextSegmentClicked(sender); });
 	button->setTag(1);
 	const Ref<Menu> menu = Menu::create({button});
 	menu->setPosition(endMarker->contentSize().centre());
@@ -185,7 +187,7 @@ void CurrentTracingLine::animateAutoShowPath() {
 	else
 		hand->runAction(repeatForever(
 			sequence({scaleTo(0.1f, 1.2f), cardinalSplineTo(2.0f, getPointsForAutoTraceAnimation(), 0.0f),
-					  scaleTo(0.2f, 0.4f), delay(0.5f)})));
+		              scaleTo(0.2f, 0.4f), delay(0.5f)})));
 }
 
 void CurrentTracingLine::stopAutoShowPathAnimation() {
@@ -201,7 +203,8 @@ void CurrentTracingLine::btnProgressReachNextSegmentClicked(MenuItem* sender) {
 		currentlyTracingLineDelegate->nextSegmentButtonClickedWithSegmentIndex(thisLineSequenceIndex);
 }
 
-CurrentTracingLine::Points CurrentTracingLine::getPointsForTraceAnimationFromPathPoints(int firstIndex) const {
+CurrentTracingLine::Points
+CurrentTracingLine::getPointsForTraceAnimationFromPathPoints(int firstIndex) const {
 	return pointsFrom(pathDots, firstIndex);
 }
 

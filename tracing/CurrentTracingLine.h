@@ -16,9 +16,9 @@ protected:
 	~CurrentTracingLineDelegate() = default;
 };
 
-/// One stroke of a letter while it is traced: tells which of its dots a finger has reached, paints those behind it,
-/// shows the way, and knows when it is complete. All points are in the letter sprite's space. The dots' sprites belong
-/// to the letter sprite.
+/// One stroke of a letter while it is traced: tells which of its dots a finger has reached, paints those
+/// behind it, shows the way, and knows when it is complete. All points are in the letter sprite's space. The
+/// dots' sprites belong to the letter sprite.
 class CurrentTracingLine : public engine::RefCounted {
 public:
 	using Points = std::vector<engine::Vec2>;
@@ -48,9 +48,9 @@ public:
 	virtual TracingLetterLevel getTracingLevel() const { return tracingLevel; }
 	virtual void setTracingLevel(TracingLetterLevel level) { tracingLevel = level; }
 
-	/// Takes a touch into account and returns where the guidance hand goes: to the dot that the touch has reached, to the
-	/// stroke's end once that completes it, or nowhere else than `handPoint`. A finger has to follow the stroke: only the
-	/// next ten dots count.
+	/// Takes a touch into account and returns where the guidance hand goes: to the dot that the touch has
+	/// reached, to the stroke's end once that completes it, or nowhere else than `handPoint`. A finger has to
+	/// follow the stroke: only the next ten dots count.
 	engine::Vec2 getNearestPointFromCurrentTouch(engine::Vec2 touchPoint, engine::Vec2 handPoint);
 	/// The same for a dot to tap, on which the hand stands.
 	engine::Vec2 getNearestPointFromCurrentTouchForDotCheck(engine::Vec2 touchPoint, engine::Vec2 handPoint);
@@ -59,7 +59,8 @@ public:
 	/// Completes the stroke.
 	void currentTraceSucess();
 
-	/// Makes this the stroke that the child traces next: marks its end and shows its way, as the level has it.
+	/// Makes this the stroke that the child traces next: marks its end and shows its way, as the level has
+	/// it.
 	void prepareForTracingAndSetupAnimations(engine::Sprite* letterSprite, TracingLetterLevel level);
 	void startPathAnimatonForCurrentLine();
 

@@ -52,7 +52,7 @@ void GameProgressHUDLayer::createHUDAndlayoutComponenetsForGameProgressHUD() {
 		auto holder = makeRef<GameProgressHUDButtonHolder>();
 		holder->createCurrentButtonHolder(number);
 		const auto item = SpriteMenuItem::create(
-		    holder, holder, [this](MenuItem* sender) { btnProgressLevelClicked(sender); });
+			holder, holder, [this](MenuItem* sender) { btnProgressLevelClicked(sender); });
 		item->setTag(number);
 		holder->setScale(kButtonScales[number]);
 		items.push_back(item);
@@ -66,7 +66,7 @@ void GameProgressHUDLayer::createHUDAndlayoutComponenetsForGameProgressHUD() {
 
 void GameProgressHUDLayer::btnProgressLevelClicked(MenuItem* sender) {
 	const auto* holder =
-	    static_cast<GameProgressHUDButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
+		static_cast<GameProgressHUDButtonHolder*>(static_cast<SpriteMenuItem*>(sender)->normalImage());
 	log("Clicked Buton level tag %d ", holder->getButtonTag());
 	if (progressHudDelegate)
 		progressHudDelegate->btnProgressLevelMenuSelectedByUser(holder->getButtonTag());

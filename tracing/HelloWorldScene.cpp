@@ -41,8 +41,8 @@ bool HelloWorld::init() {
 	if (!Files::get().exists(kTitleFont)) {
 		std::printf("Error while loading: %s\n", "'fonts/Marker Felt.ttf'");
 		std::printf(
-		    "Depending on how you compiled you might have to add 'Resources/' in front of filenames in "
-		    "HelloWorldScene\n");
+			"Depending on how you compiled you might have to add 'Resources/' in front of filenames in "
+			"HelloWorldScene\n");
 		return true;
 	}
 	const Ref<Label> title = Label::create("Hello World", kTitleFont, 24.0f);
@@ -132,15 +132,15 @@ void HelloWorld::addMarker(Points path) {
 	faintLetterSprite->addChild(marker, 0);
 
 	const Ref<MotionStreak> streak = MotionStreak::create(
-	    1.0f, 3.0f, 25.0f, {160, 160, 160}, TextureCache::get().texture("res/particle-fire.png"));
+		1.0f, 3.0f, 25.0f, {160, 160, 160}, TextureCache::get().texture("res/particle-fire.png"));
 	motionStreak = streak.get();
 	faintLetterSprite->addChild(streak, marker->zOrder() - 1);
 	marker->scheduleEvery(
-	    "motion1scheduler", kStreakInterval, [marker = marker.get(), streak = streak.get()](float) {
-		    const float angle = -(marker->rotation() + 90.0f) * std::numbers::pi_v<float> / 180.0f;
-		    streak->setPosition(marker->position() +
+		"motion1scheduler", kStreakInterval, [marker = marker.get(), streak = streak.get()](float) {
+			const float angle = -(marker->rotation() + 90.0f) * std::numbers::pi_v<float> / 180.0f;
+			streak->setPosition(marker->position() +
 		                        Vec2(std::cos(angle), std::sin(angle)) * kStreakDistance);
-	    });
+		});
 }
 
 void HelloWorld::addSmokeDots(Node* container) {

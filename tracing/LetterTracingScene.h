@@ -10,9 +10,9 @@
 
 #include <vector>
 
-/// The screen on which a child traces the selected letter. The letter flies in and draws itself, then the finger traces
-/// it with the letter's image as a guide, then, in blind mode, once more without; a show ends it. A letter without
-/// strokes only shows its image.
+/// The screen on which a child traces the selected letter. The letter flies in and draws itself, then the
+/// finger traces it with the letter's image as a guide, then, in blind mode, once more without; a show ends
+/// it. A letter without strokes only shows its image.
 class LetterTracingScene : public engine::Scene,
 						   public GameProgressHUDDelegate,
 						   public LetterTracingLevelCompletionDelegate {
@@ -48,8 +48,9 @@ private:
 	void playLetterSoundAfter(float seconds);
 
 	void createAllButtons();
-	void addCornerButton(const engine::Ref<engine::Sprite>& picture, const engine::Ref<engine::Sprite>& pressed,
-						 bool onTheLeft, engine::MenuItem::Callback callback);
+	void addCornerButton(const engine::Ref<engine::Sprite>& picture,
+	                     const engine::Ref<engine::Sprite>& pressed, bool onTheLeft,
+	                     engine::MenuItem::Callback callback);
 	void addMenuLayers();
 
 	void startPreview();

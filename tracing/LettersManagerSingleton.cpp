@@ -61,26 +61,26 @@ struct LetterShapes {
 };
 
 constexpr LetterShapes kLetterShapes[] = {
-    {"en", linesFrom<LettersPointsEnglish>},        {"ta", linesFrom<LettersPointsTamil>},
-    {"hi", linesFrom<LettersPointsHindi>},          {"ml", linesFrom<LettersPointsMalayalam>},
-    {"bn", linesFrom<LettersPointsBangla>},         {"te", linesFrom<LettersPointsTelugu>},
-    {"gu", linesFrom<LettersPointsGujarati>},       {"si", linesFrom<LettersPointsSinhala>},
-    {"kn", linesFrom<LettersPointsKannada>},        {"de", linesFrom<LettersPointsGerman>},
-    {"fr", linesFrom<LettersPointsFrench>},         {"ar", linesFrom<LettersPointsArabic>},
-    {"ja", linesFrom<LettersPointsJapanese>},       {"es", linesFrom<LettersPointsSpanish>},
-    {"pt", linesFrom<LettersPointsEnglish>},        {"it", linesFrom<LettersPointsEnglish>},
-    {"bo", linesFrom<LettersPointsTibetan>},        {"my", linesFrom<LettersPointsBurmese>},
-    {"ru", linesFrom<LettersPointsRussian>},        {"th", linesFrom<LettersPointsThai>},
-    {"ko", linesFrom<LettersPointsKorean>},         {"vi", linesFrom<LettersPointsVietnamese>},
-    {"baybayin", linesFrom<LettersPointsBaybayin>}, {"drawing", linesFrom<LettersPointsDrawing>},
-    {"am", linesFrom<LettersPointsAmharic>},        {"sk", linesFrom<LettersPointsSlovak>},
-    {"el", linesFrom<LettersPointsGreek>},          {"he", linesFrom<LettersPointsHebrew>},
-    {"da", linesFrom<LettersPointsDanish>},         {"id", linesFrom<LettersPointsEnglish>},
-    {"ms", linesFrom<LettersPointsEnglish>},        {"sv", linesFrom<LettersPointsSwedish>},
-    {"ro", linesFrom<LettersPointsRomanian>},       {"hu", linesFrom<LettersPointsHungarian>},
-    {"no", linesFrom<LettersPointsNorwegian>},      {"fi", linesFrom<LettersPointsFinnish>},
-    {"pl", linesFrom<LettersPointsPolish>},         {"ca", linesFrom<LettersPointsEnglish>},
-    {"pa", linesFrom<LettersPointsPunjabi>},
+	{"en", linesFrom<LettersPointsEnglish>},        {"ta", linesFrom<LettersPointsTamil>},
+	{"hi", linesFrom<LettersPointsHindi>},          {"ml", linesFrom<LettersPointsMalayalam>},
+	{"bn", linesFrom<LettersPointsBangla>},         {"te", linesFrom<LettersPointsTelugu>},
+	{"gu", linesFrom<LettersPointsGujarati>},       {"si", linesFrom<LettersPointsSinhala>},
+	{"kn", linesFrom<LettersPointsKannada>},        {"de", linesFrom<LettersPointsGerman>},
+	{"fr", linesFrom<LettersPointsFrench>},         {"ar", linesFrom<LettersPointsArabic>},
+	{"ja", linesFrom<LettersPointsJapanese>},       {"es", linesFrom<LettersPointsSpanish>},
+	{"pt", linesFrom<LettersPointsEnglish>},        {"it", linesFrom<LettersPointsEnglish>},
+	{"bo", linesFrom<LettersPointsTibetan>},        {"my", linesFrom<LettersPointsBurmese>},
+	{"ru", linesFrom<LettersPointsRussian>},        {"th", linesFrom<LettersPointsThai>},
+	{"ko", linesFrom<LettersPointsKorean>},         {"vi", linesFrom<LettersPointsVietnamese>},
+	{"baybayin", linesFrom<LettersPointsBaybayin>}, {"drawing", linesFrom<LettersPointsDrawing>},
+	{"am", linesFrom<LettersPointsAmharic>},        {"sk", linesFrom<LettersPointsSlovak>},
+	{"el", linesFrom<LettersPointsGreek>},          {"he", linesFrom<LettersPointsHebrew>},
+	{"da", linesFrom<LettersPointsDanish>},         {"id", linesFrom<LettersPointsEnglish>},
+	{"ms", linesFrom<LettersPointsEnglish>},        {"sv", linesFrom<LettersPointsSwedish>},
+	{"ro", linesFrom<LettersPointsRomanian>},       {"hu", linesFrom<LettersPointsHungarian>},
+	{"no", linesFrom<LettersPointsNorwegian>},      {"fi", linesFrom<LettersPointsFinnish>},
+	{"pl", linesFrom<LettersPointsPolish>},         {"ca", linesFrom<LettersPointsEnglish>},
+	{"pa", linesFrom<LettersPointsPunjabi>},
 };
 constexpr auto kOtherLanguages = linesFrom<LettersPointsTamil>;
 
@@ -100,7 +100,7 @@ std::string neighbourOfCurrentLetter(int step) {
 
 /// A small dot that lies on the letter.
 Ref<DotModal> addDot(engine::Vec2 point, bool visible, int index, Sprite* letterSprite,
-					 const Ref<engine::SpriteFrame>& picture) {
+                     const Ref<engine::SpriteFrame>& picture) {
 	const Ref<Sprite> sprite = Sprite::withFrame(picture);
 	sprite->setScale(kHiddenDotScale);
 	sprite->setPosition(point);

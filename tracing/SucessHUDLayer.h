@@ -11,10 +11,10 @@ enum DirectionToHide {
 	HideHorizontally = 2, // beyond the right edge
 };
 
-/// A menu of the tracing screen that slides out of the finger's way and back in. One class serves both: the side menu
-/// (hear the letter, blind mode, once more) and the bottom menu (previous and next letter). The tracing screen gives the
-/// layer its size and place before it lays out the buttons. Every button that changes the letter opens a fresh tracing
-/// screen.
+/// A menu of the tracing screen that slides out of the finger's way and back in. One class serves both: the
+/// side menu (hear the letter, blind mode, once more) and the bottom menu (previous and next letter). The
+/// tracing screen gives the layer its size and place before it lays out the buttons. Every button that
+/// changes the letter opens a fresh tracing screen.
 class SucessHUDLayer : public engine::Layer {
 public:
 	static engine::Ref<SucessHUDLayer> create();

@@ -15,9 +15,9 @@ protected:
 	~LetterTracingLevelCompletionDelegate() = default;
 };
 
-/// The letter at one level of the tracing screen: its image, or none on the levels that hide it, with its strokes. Hands
-/// the strokes to the finger one after the other, keeps a hand under the finger, and shows the way when the child
-/// pauses. On the preview level it draws itself.
+/// The letter at one level of the tracing screen: its image, or none on the levels that hide it, with its
+/// strokes. Hands the strokes to the finger one after the other, keeps a hand under the finger, and shows the
+/// way when the child pauses. On the preview level it draws itself.
 class TracingLetterSpriteHolder : public engine::Sprite, public CurrentTracingLineDelegate {
 public:
 	~TracingLetterSpriteHolder() override;
