@@ -1,7 +1,7 @@
 // What the game keeps in memory on the tracing screen, above an empty window, and whether that grows.
 
 #include "engine/render/Renderer.h"
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 
 #include <GLES2/gl2.h>
 #include <benchmark/benchmark.h>

@@ -7,7 +7,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Actions.h"
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <benchmark/benchmark.h>

@@ -63,7 +63,7 @@ Vec2 CurrentTracingLine::getNearestPointFromCurrentTouch(Vec2 touchPoint, Vec2 h
 		markTracedDotsOnLine();
 	}
 	if (currentDotIndex + kDotsWithinReach >= lastDotIndex()) {
-		complete();
+		currentTraceSucess();
 		return traceDots.back()->point;
 	}
 	return reached ? reached->point : handPoint;
@@ -71,7 +71,7 @@ Vec2 CurrentTracingLine::getNearestPointFromCurrentTouch(Vec2 touchPoint, Vec2 h
 
 Vec2 CurrentTracingLine::getNearestPointFromCurrentTouchForDotCheck(Vec2 touchPoint, Vec2 handPoint) {
 	if (handPoint.distanceTo(touchPoint) <= kDotTouchReach) {
-		complete();
+		currentTraceSucess();
 		stopAutoShowPathAnimation();
 	}
 	return handPoint;
@@ -88,10 +88,6 @@ void CurrentTracingLine::markTracedDotsOnLine() {
 }
 
 void CurrentTracingLine::currentTraceSucess() {
-	complete();
-}
-
-void CurrentTracingLine::complete() {
 	lineCompleted = true;
 	currentDotIndex = lastDotIndex() - 1; // the last dot shows as the end marker
 	markTracedDotsOnLine();

@@ -75,7 +75,6 @@ public:
 
 private:
 	int lastDotIndex() const { return static_cast<int>(traceDots.size()) - 1; }
-	void complete();
 	void addStepButton(engine::Sprite* endMarker);
 	void addDirectionArrows();
 

@@ -76,6 +76,43 @@ void addCaption(Sprite* picture, const std::string& text, float fontSize, float 
 	picture->addChild(caption);
 }
 
+// The side menu's buttons. Their texts grow with the menu's width.
+
+/// Says the letter; its reading stands below.
+Ref<MenuItem> speakerItem(const std::string& reading, float menuWidth, MenuItem::Callback callback) {
+	const Ref<Sprite> speaker = Sprite::withFrame("btn_sound_on.png");
+	addCaption(speaker.get(), reading, 0.25f * menuWidth, 0.5f);
+	return SpriteMenuItem::create(speaker, Sprite::withFrame("btn_sound_on_pres.png"), std::move(callback));
+}
+
+Ref<MenuItem> blindModeItem(float menuWidth, MenuItem::Callback callback) {
+	const Ref<Sprite> on = Sprite::withFrame("btn_blind_mode_on.png");
+	addCaption(on.get(), "Blind Mode - ON", 0.13f * menuWidth, 0.5f);
+	const Ref<Sprite> off = Sprite::withFrame("btn_blind_mode_off.png");
+	addCaption(off.get(), "Blind Mode - OFF", 0.13f * menuWidth, 1.0f);
+	const Ref<Sprite> offPressed = Sprite::withFrame("btn_blind_mode_off.png");
+	off->runAction(tintBy(1.0f, 123, 123, 123));
+	offPressed->runAction(tintBy(1.0f, 123, 123, 123));
+	const auto item =
+		ToggleMenuItem::create({SpriteMenuItem::create(on, Sprite::withFrame("btn_blind_mode_on.png"), {}),
+	                            SpriteMenuItem::create(off, offPressed, {})},
+	                           std::move(callback));
+	item->setSelectedIndex(GameManager::getInstance()->isBlindModeEnabled() ? 0 : 1);
+	return item;
+}
+
+/// Starts the letter anew, which stands within the arrow.
+Ref<MenuItem> replayItem(const std::string& letter, float menuWidth, MenuItem::Callback callback) {
+	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
+	const Size size = again->contentSize();
+	again->setScale(1.3f);
+	const Ref<Label> label = whiteText(letter, 0.2f * menuWidth);
+	fitIntoCircle(label.get(), kReplayRoom * size.width);
+	label->setPosition(kReplayRoomCentre.x * size.width, kReplayRoomCentre.y * size.height);
+	again->addChild(label);
+	return SpriteMenuItem::create(again, Sprite::withFrame("btn_replay.png"), std::move(callback));
+}
+
 void openTracingScreen(Transition transition) {
 	Director::get().replaceScene(LetterTracingScene::createScene(), transition, kTransitionSeconds);
 }
@@ -158,43 +195,20 @@ void SucessHUDLayer::toggleControlMenuItems(bool hide, DirectionToHide direction
 }
 
 void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
-	const float width = contentSize().width;
 	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
-	const Ref<Sprite> background = addPane(this, kSideBackgroundOpacity);
-
-	const Ref<Sprite> speaker = Sprite::withFrame("btn_sound_on.png");
-	addCaption(speaker.get(), letter ? letter->pronounciation : "", 0.25f * width, 0.5f);
-	const auto pronounce =
-		SpriteMenuItem::create(speaker, Sprite::withFrame("btn_sound_on_pres.png"),
-	                           [this](MenuItem* sender) { btnPrononunceLetterCallBack(sender); });
-
-	const Ref<Sprite> on = Sprite::withFrame("btn_blind_mode_on.png");
-	addCaption(on.get(), "Blind Mode - ON", 0.13f * width, 0.5f);
-	const Ref<Sprite> off = Sprite::withFrame("btn_blind_mode_off.png");
-	addCaption(off.get(), "Blind Mode - OFF", 0.13f * width, 1.0f);
-	const Ref<Sprite> offPressed = Sprite::withFrame("btn_blind_mode_off.png");
-	off->runAction(tintBy(1.0f, 123, 123, 123));
-	offPressed->runAction(tintBy(1.0f, 123, 123, 123));
-	const auto blindMode =
-		ToggleMenuItem::create({SpriteMenuItem::create(on, Sprite::withFrame("btn_blind_mode_on.png"), {}),
-	                            SpriteMenuItem::create(off, offPressed, {})},
-	                           [this](MenuItem* sender) { btnToggleBlindModeCallBack(sender); });
-	blindMode->setSelectedIndex(GameManager::getInstance()->isBlindModeEnabled() ? 0 : 1);
-
-	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
-	again->setScale(1.3f);
-	const Ref<Label> letterOnButton = whiteText(letter ? letter->letter : "", 0.2f * width);
-	fitIntoCircle(letterOnButton.get(), kReplayRoom * again->contentSize().width);
-	letterOnButton->setPosition(kReplayRoomCentre.x * again->contentSize().width,
-	                            kReplayRoomCentre.y * again->contentSize().height);
-	again->addChild(letterOnButton);
-	const auto replay =
-		SpriteMenuItem::create(again, Sprite::withFrame("btn_replay.png"),
-	                           [this](MenuItem* sender) { btnReplayCurrentLetterCallBack(sender); });
+	const float width = contentSize().width;
+	const Ref<MenuItem> pronounce =
+		speakerItem(letter ? letter->pronounciation : "", width,
+	                [this](MenuItem* sender) { btnPrononunceLetterCallBack(sender); });
+	const Ref<MenuItem> blindMode =
+		blindModeItem(width, [this](MenuItem* sender) { btnToggleBlindModeCallBack(sender); });
+	const Ref<MenuItem> replay = replayItem(letter ? letter->letter : "", width, [this](MenuItem* sender) {
+		btnReplayCurrentLetterCallBack(sender);
+	});
 
 	const Ref<Menu> menu = Menu::create({pronounce, blindMode, replay});
 	menu->alignVertically(kSideMenuGap);
-	background->addChild(menu, kMenuZOrder);
+	addPane(this, kSideBackgroundOpacity)->addChild(menu, kMenuZOrder);
 	const Rect corner = cornerButton();
 	const Vec2 below = toNodeSpace({corner.centre().x, corner.minY() - kCornerGap});
 	menu->setPosition(below.x,
@@ -212,23 +226,29 @@ void SucessHUDLayer::layoutComponenetsForBottomLettersMenu() {
 }
 
 void SucessHUDLayer::layoutMenuForLeftToRight(Sprite* background) {
-	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
-	if (letters->hasPreviousLetter())
-		addNeighbourMenu(background, {letters->getLetterTracingPagePreviousLetter(),
-		                              [this](MenuItem* sender) { btnLeftCallBack(sender); }, true, false});
-	if (letters->hasNextLetter())
-		addNeighbourMenu(background, {letters->getLetterTracingPageNextLetter(),
-		                              [this](MenuItem* sender) { btnRightCallBack(sender); }, false, true});
+	addPreviousLetter(background, true);
+	addNextLetter(background, false);
 }
 
 void SucessHUDLayer::layoutMenuForRightToLeft(Sprite* background) {
+	addNextLetter(background, true);
+	addPreviousLetter(background, false);
+}
+
+void SucessHUDLayer::addPreviousLetter(Sprite* background, bool onTheLeft) {
+	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
+	if (letters->hasPreviousLetter())
+		addNeighbourMenu(background,
+		                 {letters->getLetterTracingPagePreviousLetter(),
+		                  [this](MenuItem* sender) { btnLeftCallBack(sender); }, onTheLeft, false});
+}
+
+void SucessHUDLayer::addNextLetter(Sprite* background, bool onTheLeft) {
 	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
 	if (letters->hasNextLetter())
-		addNeighbourMenu(background, {letters->getLetterTracingPageNextLetter(),
-		                              [this](MenuItem* sender) { btnRightCallBack(sender); }, true, true});
-	if (letters->hasPreviousLetter())
-		addNeighbourMenu(background, {letters->getLetterTracingPagePreviousLetter(),
-		                              [this](MenuItem* sender) { btnLeftCallBack(sender); }, false, false});
+		addNeighbourMenu(background,
+		                 {letters->getLetterTracingPageNextLetter(),
+		                  [this](MenuItem* sender) { btnRightCallBack(sender); }, onTheLeft, true});
 }
 
 void SucessHUDLayer::btnPrononunceLetterCallBack(MenuItem* /*sender*/) {

@@ -36,6 +36,9 @@ public:
 	void updateScore(int score);
 
 private:
+	void addPreviousLetter(engine::Sprite* background, bool onTheLeft);
+	void addNextLetter(engine::Sprite* background, bool onTheLeft);
+
 	bool menuItemsHidden = false;
 	engine::Label* scoreLabel = nullptr;
 };

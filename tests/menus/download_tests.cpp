@@ -2,7 +2,7 @@
 #include "menus/AssetsDownloaderScene.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "tests/support/HttpServer.h"
 
 #include <gtest/gtest.h>

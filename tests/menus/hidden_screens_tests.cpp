@@ -1,7 +1,7 @@
 #include "menus/ChooseLettersGridScene.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/LanguageGridSelectionScene.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "tracing/GameProgressHUDLayer.h"
 #include "tracing/HelloWorldScene.h"
 

@@ -6,7 +6,7 @@
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"
 #include "menus/HomeControls.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "widgets/PopupLayer.h"
 
 #include <gtest/gtest.h>
@@ -34,7 +34,6 @@ public:
 	ListView* languages() const {
 		return find<ListView>(screen(), [](ListView* list) { return list->position().y > 50.0f; });
 	}
-	Vec2 middleOf(const Node* node) const { return node->toWorldSpace(node->contentSize().centre()); }
 	float musicVolume() const { return Audio::get().volume(stage.sounds.front().id); }
 	int clicks() const { return stage.countOfSound("button_click.mp3"); }
 	/// The log's lines since the last call.
@@ -101,7 +100,7 @@ TEST(HomeScreen, OffersOnlyOnAndroidWhatBelongsThere) {
 
 TEST(HomeScreen, MovesItsButtonsOnlyForListsThatReachThem) {
 	Home home(kTablet);
-	const auto height = [&](int button) { return home.middleOf(home.button(button)).y; };
+	const auto height = [&](int button) { return middleOf(home.button(button)).y; };
 	const float rate = height(menus::kButtonRate);
 	EXPECT_FLOAT_EQ(rate, Sprite::withFrame("btn_share_press.png")->contentSize().height);
 	EXPECT_FLOAT_EQ(height(menus::kButtonPlay), 300.0f);
@@ -138,8 +137,8 @@ TEST(HomeScreen, SwitchesShowAndKeepTheSettings) {
 
 TEST(HomeScreen, AsksBeforeItClosesTheGame) {
 	Home home;
-	const Vec2 play = home.middleOf(home.button(menus::kButtonPlay));
-	const Vec2 category = home.middleOf(home.categories()->items().front().get());
+	const Vec2 play = middleOf(home.button(menus::kButtonPlay));
+	const Vec2 category = middleOf(home.categories()->items().front().get());
 	for (const char* answer : {"No", "Yes, Close App"}) {
 		EXPECT_FALSE(Director::get().hasEnded());
 		home.stage.tap(home.button(menus::kButtonExit));
@@ -189,11 +188,10 @@ TEST(HomeScreen, ATouchBesideTheCardsChoosesNothing) {
 	home.usePack({1, 2});
 	home.reopen();
 	const auto& cards = home.categories()->items();
-	const Vec2 gap =
-		(home.middleOf(cards[0].get()) + Vec2(cards[0]->contentSize().width * 0.5f + 5.0f, 0.0f));
+	const Vec2 gap = (middleOf(cards[0].get()) + Vec2(cards[0]->contentSize().width * 0.5f + 5.0f, 0.0f));
 	home.takeLog();
 	home.stage.tap(gap);
-	home.stage.swipe({home.middleOf(cards[0].get()), home.middleOf(cards[1].get())});
+	home.stage.swipe({middleOf(cards[0].get()), middleOf(cards[1].get())});
 	home.stage.run(1.5f);
 	EXPECT_TRUE(home.shown<GameHomeAutomatedScene>());
 	EXPECT_FALSE(home.stage.hasLogged("select child end index"));
@@ -208,7 +206,7 @@ TEST(HomeScreen, CategoriesAreRefilledOnlyWhenTheyChangedAndNoFingerIsOnThem) {
 
 	home.reopen();
 	const Ref<Widget> held = home.categories()->items().front();
-	home.stage.press(home.middleOf(held.get()));
+	home.stage.press(middleOf(held.get()));
 	home.usePack({5});
 	home.stage.run(2.5f);
 	EXPECT_EQ(home.categories()->items().front(), held);
@@ -234,7 +232,7 @@ TEST(HomeScreen, AnotherLanguageBringsItsCategories) {
 	const auto& clouds = home.languages()->items();
 
 	// A finger on a category keeps its language.
-	const Vec2 category = home.middleOf(home.categories()->items().front().get());
+	const Vec2 category = middleOf(home.categories()->items().front().get());
 	home.stage.press(category, 1);
 	home.stage.tap(clouds[1].get());
 	EXPECT_EQ(languages()->getCurrentTracingLanguageKey(), editionLanguageCode);

@@ -2,7 +2,7 @@
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"
 #include "menus/LanguageGridSelectionScene.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 
 #include <gtest/gtest.h>
 

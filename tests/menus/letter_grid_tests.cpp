@@ -2,7 +2,7 @@
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"
 #include "menus/HomeControls.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
@@ -113,12 +113,9 @@ TEST(LetterGrid, MarksTheLetterThatWasOpenedLast) {
 
 TEST(LetterGrid, ReadsFromTheRightWhereTheLanguageDoes) {
 	LetterGrid grid(25, false);
-	const auto middleOf = [&](const char* letter) {
-		const Node* label = labelWith(grid.screen(), letter);
-		return label->toWorldSpace(label->contentSize().centre());
-	};
-	EXPECT_GT(middleOf("0").x, middleOf("1").x);
-	EXPECT_LT(middleOf("10").x, 0.0f) << "the next page lies to the left";
+	const auto placeOf = [&](const char* letter) { return middleOf(labelWith(grid.screen(), letter)).x; };
+	EXPECT_GT(placeOf("0"), placeOf("1"));
+	EXPECT_LT(placeOf("10"), 0.0f) << "the next page lies to the left";
 	grid.swipe(-200.0f);
 	EXPECT_EQ(grid.page(), 1) << "a finger to the left turns to the next page all the same";
 	grid.swipe(200.0f);
@@ -130,7 +127,6 @@ TEST(LetterGrid, TheFirstOfTwoFingersWins) {
 	LetterGrid grid(25);
 	Stage& stage = grid.stage;
 	const Vec2 gap = Director::get().visibleRect().centre();
-	const auto middleOf = [](const Node* node) { return node->toWorldSpace(node->contentSize().centre()); };
 	const Vec2 letter = middleOf(labelWith(grid.screen(), "3"));
 	const Vec2 home = middleOf(grid.button("btn_home.png"));
 
@@ -154,7 +150,7 @@ TEST(LetterGrid, TouchesThatTheSystemTakesAwayChooseNothing) {
 	LetterGrid grid(25);
 	const Node* letter = labelWith(grid.screen(), "3");
 	const Vec2 gap = Director::get().visibleRect().centre();
-	grid.stage.press(letter->toWorldSpace(letter->contentSize().centre()));
+	grid.stage.press(middleOf(letter));
 	EventDispatcher::get().cancelAllTouches();
 	grid.stage.press(gap);
 	grid.stage.drag(gap - Vec2(50.0f, 0.0f));

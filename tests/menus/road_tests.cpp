@@ -1,7 +1,7 @@
 #include "engine/ui/ListView.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "menus/GameLevelSelectScene.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "tracing/LetterTracingScene.h"
 #include "tracing/LettersManagerSingleton.h"
 

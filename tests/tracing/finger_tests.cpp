@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "menus/GameLevelSelectScene.h"
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
@@ -141,7 +141,7 @@ TEST(Fingers, WhatIsTouchedShowsInTheNextPicture) {
 		return find<Sprite>(pupil.screen(), [&](Sprite* sprite) {
 				   return sprite->isVisibleInTree() && sprite->scaleX() > 1.4f &&
 			              sprite->contentSize().width < 60.0f &&
-			              sprite->toWorldSpace(sprite->contentSize().centre()).distanceTo(stroke[4]) < 1.0f;
+			              middleOf(sprite).distanceTo(stroke[4]) < 1.0f;
 			   }) != nullptr;
 	};
 	pupil.press(stroke[0]);

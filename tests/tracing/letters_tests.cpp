@@ -2,7 +2,7 @@
 
 #include "engine/ui/ListView.h"
 #include "menus/GameLevelSelectScene.h"
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
@@ -43,7 +43,7 @@ protected:
 	MenuItem* nextArrow() const {
 		const float middle = Director::get().visibleRect().centre().x;
 		return find<MenuItem>(pupil.screen(), [&](MenuItem* item) {
-			const Vec2 place = item->toWorldSpace(item->contentSize().centre());
+			const Vec2 place = middleOf(item);
 			return isWithinReach(item) && place.y < 100.0f && (place.x > middle) == GetParam().leftToRight;
 		});
 	}

@@ -2,7 +2,7 @@
 // at.
 
 #include "letters/WritingSystem.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 // The tracing screen's buttons, and letters that lack something.
 
 #include "menus/GameLevelSelectScene.h"
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
@@ -96,9 +96,6 @@ TEST_F(TracingMenuTest, TwoPressesOpenOneScreen) {
 		pupil.openLetter(kVowels, 3);
 		pupil.stage.run(0.1f);
 		showNeighbours();
-		const auto middleOf = [](const Node* node) {
-			return node->toWorldSpace(node->contentSize().centre());
-		};
 		const Vec2 next = middleOf(neighbour("အု"));
 		const Vec2 again = middleOf(pupil.button("btn_replay.png"));
 		pupil.stage.sounds.clear();

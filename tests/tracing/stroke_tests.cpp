@@ -1,6 +1,6 @@
 // Which dots a touch reaches, and what a stroke shows on each level.
 
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 #include "tracing/LettersManagerSingleton.h"
 #include "tracing/TracingLetterSpriteHolder.h"
 

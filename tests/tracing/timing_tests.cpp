@@ -1,7 +1,7 @@
 // When things happen on the tracing screen.
 
 #include "letters/WritingSystem.h"
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,8 @@
-#include "tests/tracing/Pupil.h"
+#include "tests/support/Pupil.h"
 
 #include "letters/WritingSystem.h"
 #include "tracing/LetterTracingScene.h"
+#include "tracing/ScreenPlaces.h"
 
 #include <stdexcept>
 
@@ -15,7 +16,6 @@ namespace {
 constexpr float kStep = 1.0f / 60.0f;   // seconds
 constexpr float kLongestWait = 60.0f;   // seconds
 constexpr float kTransition = 1.3f;     // seconds, with a little to spare
-constexpr float kWidestLetter = 0.7f;   // share of the screen's width
 constexpr std::size_t kPointsAMove = 4; // 12 units in 1/60 s: a brisk finger
 
 } // namespace
@@ -46,7 +46,7 @@ void Pupil::tap(Vec2 point) {
 }
 
 void Pupil::tap(const engine::Node* node) {
-	tap(node->toWorldSpace(node->contentSize().centre()));
+	tap(middleOf(node));
 }
 
 void Pupil::open(const engine::Node* node) {

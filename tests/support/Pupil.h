@@ -2,7 +2,7 @@
 
 #include "host/Window.h"
 #include "letters/Letter.h"
-#include "tests/menus/Screens.h"
+#include "tests/support/Game.h"
 
 #include <SDL.h>
 

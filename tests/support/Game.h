@@ -48,9 +48,13 @@ inline engine::Label* labelWith(engine::Node* root, const std::string& text) {
 	return find<engine::Label>(root, [&](engine::Label* label) { return label->text() == text; });
 }
 
+/// In world space.
+inline engine::Vec2 middleOf(const engine::Node* node) {
+	return node->toWorldSpace(node->contentSize().centre());
+}
+
 inline bool isWithinReach(const engine::Node* node) {
-	return node->isVisibleInTree() &&
-	       engine::Director::get().visibleRect().contains(node->toWorldSpace(node->contentSize().centre()));
+	return node->isVisibleInTree() && engine::Director::get().visibleRect().contains(middleOf(node));
 }
 
 /// The game, launched on a device.
