@@ -3,6 +3,7 @@
 
 #include "letters/WritingSystem.h"
 #include "tests/support/Game.h"
+#include "tests/support/Overlaps.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
@@ -31,40 +32,6 @@ protected:
 
 	Game game;
 };
-
-bool isBelow(const Node* node, const Node* ancestor) {
-	while (node && node != ancestor)
-		node = node->parent();
-	return node;
-}
-
-Rect placeOf(const Node* node) {
-	Rect place({}, node->contentSize());
-	if (dynamic_cast<const Label*>(node))
-		place = {0.0f, place.size.height * kLineGap, place.size.width,
-		         place.size.height * (1.0f - 2.0f * kLineGap)};
-	const Vec2 corner = node->toWorldSpace(place.origin);
-	const Vec2 across = node->toWorldSpace({place.maxX(), place.maxY()}) - corner;
-	return {corner, {across.x, across.y}};
-}
-
-/// The buttons and texts that can be seen.
-void collect(const Node* node, std::vector<const Node*>& things) {
-	if (!node->isVisible())
-		return;
-	if (dynamic_cast<const SpriteMenuItem*>(node) || dynamic_cast<const Label*>(node))
-		if (placeOf(node).intersects(Director::get().visibleRect()))
-			things.push_back(node);
-	for (const Ref<Node>& child : node->children())
-		collect(child.get(), things);
-}
-
-std::string nameOf(const Node* node) {
-	if (const auto* label = dynamic_cast<const Label*>(node))
-		return "\"" + label->text() + "\"";
-	const Vec2 place = placeOf(node).centre();
-	return "the button at " + std::to_string(place.x) + "," + std::to_string(place.y);
-}
 
 /// Whether the pen passes through.
 bool crosses(const TracingLetterSpriteHolder* letter, const std::string& key, const Rect& place) {
@@ -101,20 +68,17 @@ TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 	game.stage.run(0.2f);
 	shoot("4_neighbours");
 
-	std::vector<const Node*> things;
-	collect(game.screen(), things);
+	const std::vector<Thing> things = thingsIn(game.screen(), kLineGap);
 	EXPECT_GT(things.size(), 8u);
+	expectNoOverlaps(things);
 	const auto* letter = find<TracingLetterSpriteHolder>(
 		game.screen(), [](TracingLetterSpriteHolder* holder) { return holder->isVisible(); });
-	const std::string key = letters[static_cast<std::size_t>(index)]->alias;
-	for (std::size_t i = 0; i < things.size(); ++i) {
+	for (const Thing& thing : things) {
 		// A high letter leaves a low screen no room for the marks above its neighbours' names.
-		const bool isName = dynamic_cast<const LabelMenuItem*>(things[i]->parent());
-		EXPECT_TRUE((isName && device.name == kSmallWindow.name) || !crosses(letter, key, placeOf(things[i])))
-			<< "the letter lies over " << nameOf(things[i]);
-		for (std::size_t j = 0; j < i; ++j)
-			EXPECT_TRUE(isBelow(things[i], things[j]) || !placeOf(things[i]).intersects(placeOf(things[j])))
-				<< nameOf(things[i]) << " lies over " << nameOf(things[j]);
+		const bool isName = dynamic_cast<const LabelMenuItem*>(thing.node->parent());
+		EXPECT_TRUE((isName && device.name == kSmallWindow.name) ||
+		            !crosses(letter, letters[static_cast<std::size_t>(index)]->alias, thing.place))
+			<< "the letter lies over " << thing.name;
 	}
 }
 
