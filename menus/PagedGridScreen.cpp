@@ -73,7 +73,11 @@ bool PagedGridScreen::init() {
 
 void PagedGridScreen::addGrid(const std::vector<Ref<MenuItem>>& items) {
 	const Size visible = Director::get().visibleRect().size;
-	const Size spacing = moonSize() * kSpacing;
+	// A narrow screen, such as a phone's of 4 : 3, gets smaller moons.
+	const float fit = std::min(1.0f, visible.width / (moonSize().width * kSpacing * kColumns));
+	const Size spacing = moonSize() * kSpacing * fit;
+	for (const Ref<MenuItem>& item : items)
+		item->setScale(item->scaleX() * fit, item->scaleY() * fit);
 	const Ref<SlidingMenuGrid> grid = SlidingMenuGrid::createWithArray(
 		items, kColumns, kRows, visible.centre(), {spacing.width, spacing.height}, false);
 	grid->setTag(kGridTag);
