@@ -55,7 +55,8 @@ private:
 	std::string resourceFolder_;
 	std::string writableFolder_;
 	std::vector<std::string> searchFolders_;
-	/// The game's own files that have been looked up: each one's path, and how many search folders come before it.
+	/// The game's own files that have been looked up: each one's path, and how many search folders come
+	/// before it.
 	struct Known {
 		std::string path;
 		std::size_t foldersBefore;

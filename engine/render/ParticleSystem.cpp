@@ -153,7 +153,8 @@ std::optional<ParticleFile> particleFile(const std::string& name) {
 	std::string why = "it holds no settings";
 	const PropertyValue file = readPropertyList(name, &why);
 	if (!file.isDictionary()) {
-		log("Particle file \"%s\" can't be used, its particles will be missing: %s", name.c_str(), why.c_str());
+		log("Particle file \"%s\" can't be used, its particles will be missing: %s", name.c_str(),
+		    why.c_str());
 		return std::nullopt;
 	}
 	ParticleFile understood = understand(file);

@@ -38,8 +38,8 @@ public:
 	/// The name that the graphics know the texture by, uploaded now if
 	/// need be; 0 when its pixels can't be had.
 	unsigned glName();
-	/// Gives the graphics' memory back if the image hasn't been drawn since the last call. It is read from its
-	/// file again when it is next drawn.
+	/// Gives the graphics' memory back if the image hasn't been drawn since the last call. It is read from
+	/// its file again when it is next drawn.
 	void restIfUnseen();
 
 	/// The graphics of all textures are gone, or about to go. Those from files and
