@@ -35,11 +35,12 @@ Channels channelsOf(Colour colour) {
 }
 
 struct ColourSpread {
-	Colour mean;
+	std::vector<Colour> means{kWhite};
 	Colour variance{0, 0, 0, 0};
 
 	Channels pick() const {
-		Channels channels = channelsOf(mean);
+		const int last = static_cast<int>(means.size()) - 1;
+		Channels channels = channelsOf(last == 0 ? means.front() : means[randomInt(0, last)]);
 		const Channels reach = channelsOf(variance);
 		for (int i = 0; i < 4; ++i)
 			channels[i] = std::clamp(Spread{channels[i], reach[i]}.pick(), 0.0f, 255.0f);
@@ -67,10 +68,12 @@ Ref<Texture> softDot() {
 /// What a particle file says; `DESIGN.md` explains each value.
 struct ParticleSystem::Settings {
 	int maxParticles = 0;
+	int burst = 1;
 	float duration = -1.0f;
 	float emissionRate = 0.0f;
 	Spread life{1.0f, 0.0f};
 	Spread angle, speed;
+	float drag = 0.0f;
 	Vec2 gravity;
 	Spread radialAcceleration, tangentialAcceleration;
 	Spread sourceX, sourceY;
@@ -116,17 +119,23 @@ ParticleFile understand(const PropertyValue& file) {
 		return Spread{number(key, fallback), number(key + "Variance")};
 	};
 	const auto colour = [&file](const std::string& key) {
-		return ColourSpread{colourFromText(file[key].asString()),
-		                    colourFromText(file[key + "Variance"].asString(), Colour(0, 0, 0, 0))};
+		ColourSpread spread{{}, colourFromText(file[key + "Variance"].asString(), Colour(0, 0, 0, 0))};
+		for (const PropertyValue& choice : file[key].asList())
+			spread.means.push_back(colourFromText(choice.asString()));
+		if (spread.means.empty())
+			spread.means.push_back(colourFromText(file[key].asString()));
+		return spread;
 	};
 	ParticleSystem::Settings settings;
 	settings.maxParticles =
 		static_cast<int>(std::clamp(number("maxParticles", 100.0), 0.0f, float{kMostParticles}));
+	settings.burst = static_cast<int>(std::clamp(number("burst", 1.0), 1.0f, float{kMostParticles}));
 	settings.duration = number("duration", -1.0);
 	settings.emissionRate = std::max(number("emissionRate"), 0.0f);
 	settings.life = spread("life", 1.0);
 	settings.angle = spread("angle");
 	settings.speed = spread("speed");
+	settings.drag = std::max(number("drag"), 0.0f);
 	settings.gravity = Vec2(number("gravityX"), number("gravityY"));
 	settings.radialAcceleration = spread("radialAcceleration");
 	settings.tangentialAcceleration = spread("tangentialAcceleration");
@@ -190,8 +199,8 @@ Ref<ParticleSystem> ParticleSystem::snow() {
 	settings.sourceX.variance = window.width * 0.55f;
 	settings.startSize = {6.0f, 1.5f};
 	settings.endSize = {4.0f, 0.6f};
-	settings.startColour.mean = Colour(255, 255, 255, 230);
-	settings.endColour.mean = Colour(255, 255, 255, 0);
+	settings.startColour.means = {Colour(255, 255, 255, 230)};
+	settings.endColour.means = {Colour(255, 255, 255, 0)};
 	settings.followsNode = true;
 	system->texture_ = softDot();
 	system->particles_.reserve(settings.maxParticles);
@@ -229,6 +238,7 @@ void ParticleSystem::update(float seconds) {
 }
 
 void ParticleSystem::advance(float seconds) {
+	const float pace = std::exp(-settings_->drag * seconds);
 	for (std::size_t i = 0; i < particles_.size();) {
 		Particle& particle = particles_[i];
 		particle.life -= seconds;
@@ -244,7 +254,7 @@ void ParticleSystem::advance(float seconds) {
 			acceleration += outwards * particle.radialAcceleration;
 			acceleration += Vec2(-outwards.y, outwards.x) * particle.tangentialAcceleration;
 		}
-		particle.velocity += acceleration * seconds;
+		particle.velocity = particle.velocity * pace + acceleration * seconds;
 		particle.position += particle.velocity * seconds;
 		particle.size += particle.sizeChange * seconds;
 		particle.spin += particle.spinChange * seconds;
@@ -256,20 +266,25 @@ void ParticleSystem::advance(float seconds) {
 	if (!isGiving())
 		return;
 	age_ += seconds;
-	owed_ = std::min(owed_ + settings_->emissionRate * seconds, static_cast<float>(settings_->maxParticles));
-	if (owed_ < 1.0f)
+	const auto burst = static_cast<float>(settings_->burst);
+	const float most = std::max(static_cast<float>(settings_->maxParticles), burst);
+	owed_ = std::min(owed_ + settings_->emissionRate * seconds, most);
+	if (owed_ < burst)
 		return;
 	const Vec2 home = settings_->followsNode ? Vec2() : toWorldSpace(Vec2());
-	for (; owed_ >= 1.0f; owed_ -= 1.0f)
-		if (particleCount() < settings_->maxParticles)
-			give(home);
+	for (; owed_ >= burst; owed_ -= burst) {
+		const Vec2 source(settings_->sourceX.pick(), settings_->sourceY.pick());
+		const Channels colour = settings_->startColour.pick();
+		for (int i = 0; i < settings_->burst && particleCount() < settings_->maxParticles; ++i)
+			give(home, source, colour);
+	}
 }
 
-void ParticleSystem::give(Vec2 home) {
+void ParticleSystem::give(Vec2 home, Vec2 source, const std::array<float, 4>& colour) {
 	const Settings& settings = *settings_;
 	Particle particle;
 	particle.home = home;
-	particle.position = Vec2(settings.sourceX.pick(), settings.sourceY.pick());
+	particle.position = source;
 	const float angle = settings.angle.pick() * kRadians;
 	particle.velocity = Vec2(std::cos(angle), std::sin(angle)) * settings.speed.pick();
 	particle.radialAcceleration = settings.radialAcceleration.pick();
@@ -281,7 +296,7 @@ void ParticleSystem::give(Vec2 home) {
 	particle.sizeChange = (std::max(settings.endSize.pick(), 0.0f) - particle.size) / life;
 	particle.spin = settings.startSpin.pick();
 	particle.spinChange = (settings.endSpin.pick() - particle.spin) / life;
-	particle.colour = settings.startColour.pick();
+	particle.colour = colour;
 	const Channels end = settings.endColour.pick();
 	for (int channel = 0; channel < 4; ++channel)
 		particle.colourChange[channel] = (end[channel] - particle.colour[channel]) / life;

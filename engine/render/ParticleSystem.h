@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Node.h"
 
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,14 +38,14 @@ private:
 	struct Particle;
 	bool isGiving() const;
 	void advance(float seconds);
-	void give(Vec2 home);
+	void give(Vec2 home, Vec2 source, const std::array<float, 4>& colour);
 
 	std::unique_ptr<Settings> settings_;
 	std::vector<Particle> particles_; // has room for all from the start
 	Ref<Texture> texture_;
 	float headStart_ = 0.0f; // seconds that have passed already when it is first seen
 	float age_ = 0.0f;
-	float owed_ = 0.0f; // particles due but not born yet, less than one
+	float owed_ = 0.0f; // particles due but not born yet, less than a burst
 	bool stopped_ = false;
 };
 

@@ -91,6 +91,51 @@ TEST(Particles, EndWithTheirSource) {
 	EXPECT_EQ(stopped->particleCount(), living);
 }
 
+TEST(Particles, OfABurstShareTheirPlaceAndColour) {
+	TestFiles files;
+	Canvas canvas;
+	files.write("burst.plist", R"(<plist version="1.0"><dict>
+		<key>emissionRate</key><real>60</real> <key>burst</key><integer>10</integer>
+		<key>sourceVarianceX</key><real>12</real> <key>sourceVarianceY</key><real>12</real>
+		<key>startSize</key><real>4</real> <key>endSize</key><real>4</real>
+		<key>startColour</key><array><string>#FF0000FF</string><string>#00FF00FF</string></array>
+		<key>endColour</key><string>#00000000</string>
+	</dict></plist>)");
+	auto system = ParticleSystem::withFile("burst.plist");
+	system->setPosition(16.0f, 16.0f);
+	run(*system, 0.1f);
+	EXPECT_EQ(system->particleCount(), 0);
+	run(*system, 0.1f);
+	EXPECT_EQ(system->particleCount(), 10);
+
+	canvas.draw(*system);
+	int pixels = 0;
+	for (int x = 0; x < 32; ++x)
+		for (int y = 0; y < 32; ++y) {
+			const Colour colour = canvas.at(x, y);
+			pixels += colour.r > 0 || colour.g > 0;
+			EXPECT_TRUE(colour.r == 0 || colour.g == 0);
+		}
+	EXPECT_GT(pixels, 0);
+	EXPECT_LE(pixels, 25);
+}
+
+TEST(Particles, AreSlowedDownByTheAir) {
+	TestFiles files;
+	Canvas canvas;
+	files.write("slow.plist", R"(<plist version="1.0"><dict>
+		<key>emissionRate</key><real>60</real> <key>life</key><real>2</real>
+		<key>speed</key><real>60</real> <key>drag</key><real>5</real>
+		<key>startSize</key><real>4</real> <key>endSize</key><real>4</real>
+	</dict></plist>)");
+	auto system = ParticleSystem::withFile("slow.plist");
+	system->setPosition(4.0f, 16.0f);
+	run(*system, 1.0f);
+	canvas.draw(*system);
+	EXPECT_GT(canvas.at(15, 16).r, 0) << "12 units are as far as they get";
+	EXPECT_EQ(canvas.at(19, 16), kBlack);
+}
+
 TEST(Particles, OfSnowFillTheSkyFromTheStart) {
 	Canvas canvas(200, 100);
 	auto snow = ParticleSystem::snow();
