@@ -30,10 +30,20 @@ constexpr int kSideBackgroundOpacity = 20;
 constexpr int kBottomBackgroundOpacity = 50;
 constexpr float kArrowSwing = 20.0f; // units that the next letter's arrow moves to and fro
 
-/// The game's background as a faint pane as large as the layer.
+/// The game's background as a faint pane as large as the layer. It shows the very part that lies behind it,
+/// so that no edge is seen.
 Ref<Sprite> addPane(Layer* layer, int opacity) {
-	const Ref<Sprite> pane = Sprite::withFile("dravel_resources/background.png");
-	pane->setNineSlice(0.0f);
+	Ref<Sprite> pane = GameManager::getInstance()->getScaledBackgroundImageForLayer();
+	if (pane) {
+		pane->setPosition(Director::get().visibleRect().centre());
+		const Vec2 lowerLeft = pane->toNodeSpace(layer->toWorldSpace({}));
+		const Size part = layer->contentSize() / pane->scaleX();
+		const float top = pane->contentSize().height - lowerLeft.y - part.height;
+		pane->setTexture(pane->texture(), {{lowerLeft.x, top}, part});
+		pane->setScale(1.0f);
+	} else {
+		pane = Sprite::create();
+	}
 	pane->setContentSize(layer->contentSize());
 	pane->setPosition(layer->contentSize().centre());
 	pane->setOpacity(opacity);

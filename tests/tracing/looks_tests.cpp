@@ -1,6 +1,7 @@
 // The tracing screen on all devices: nothing lies over anything else. Leaves a picture of each stage to look
 // at.
 
+#include "engine/render/ParticleSystem.h"
 #include "letters/WritingSystem.h"
 #include "tests/support/Game.h"
 #include "tests/support/Overlaps.h"
@@ -81,6 +82,40 @@ TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 			<< "the letter lies over " << thing.name;
 	}
 }
+
+class MenuPanes : public testing::TestWithParam<Device> {};
+
+TEST_P(MenuPanes, HaveNoEdges) {
+	Game game(GetParam());
+	Director::get().runScene(LetterTracingScene::createScene());
+	game.stage.run(0.2f);
+	game.stage.tap(game.button("btn_menu.png"));
+	game.stage.run(0.2f);
+	std::vector<Node*> panes;
+	for (const Ref<Node>& child : game.screen()->children()) {
+		if (dynamic_cast<ParticleSystem*>(child.get()))
+			child->setVisible(false);
+		if (dynamic_cast<SucessHUDLayer*>(child.get()))
+			panes.push_back(child->children().front().get());
+	}
+	ASSERT_EQ(panes.size(), 2u);
+	for (Node* pane : panes)
+		for (const Ref<Node>& buttons : pane->children())
+			buttons->setVisible(false);
+
+	const std::vector<std::uint8_t> with = game.stage.draw();
+	for (Node* pane : panes)
+		pane->setVisible(false);
+	const std::vector<std::uint8_t> without = game.stage.draw();
+	int difference = 0;
+	for (std::size_t i = 0; i < with.size(); ++i)
+		if (i % 4 != 3) // opacity
+			difference = std::max(difference, std::abs(with[i] - without[i]));
+	EXPECT_LE(difference, 3) << "they show what lies behind them";
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, MenuPanes, testing::Values(kPhone, kTablet, kSmallWindow),
+                         [](const auto& info) { return std::string(info.param.name); });
 
 /// Images that no screen shows give their memory back, and have to be there again when they are needed.
 TEST(LetterImages, AreThereAgainWhenTheyAreNeeded) {
