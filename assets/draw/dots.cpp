@@ -24,7 +24,7 @@ constexpr std::array<Colours, 6> kColours = {{{kCoral, kOrange},
                                               {kViolet, kPink},
                                               {kMint, kAzure},
                                               {kPink, kOrange},
-                                              {kAzure, kViolet}}};
+                                              {kOrange, kPink}}};
 
 /// A disc whose colour changes on its way around: one colour after another, the first to the right,
 /// clockwise.
@@ -41,10 +41,10 @@ void wheel(Picture& picture, const std::vector<Colour>& colours) {
 
 using Pattern = void (*)(Picture&, const Colours&);
 
-/// A caterpillar.
+/// A caterpillar, its rings edged with light.
 void rings(Picture& picture, const Colours& colours) {
-	picture.circle(0.0, 0.0, kRadius).fill(colours.main.towards(colours.second, 0.7).towards(kInk, 0.12));
-	picture.circle(0.0, 0.0, kRadius - 2.0).fill(colours.main.towards(kSnow, 0.2), colours.main);
+	picture.circle(0.0, 0.0, kRadius).fill(colours.main.towards(kSnow, 0.6));
+	picture.circle(0.0, 0.0, kRadius - 1.8).fill(colours.main);
 	picture.circle(-6.0, -5.0, 2.6).circle(6.0, -5.0, 2.6).fill(kSnow);
 	picture.arc(0.0, 0.0, 9.0, 35.0, 145.0).stroke(kSnow, 3.0);
 }

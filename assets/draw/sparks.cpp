@@ -29,6 +29,12 @@ void saveSparks(const std::filesystem::path& folder) {
 	drawStar(star, 16.0, 16.5, 14.0, kSnow, kSnow);
 	star.save(folder / "particle-star.png");
 
+	// A star in its own light.
+	Picture spark(48.0, 48.0);
+	spark.glow(24.0, 24.0, 23.0, kSnow.at(0.5));
+	drawStar(spark, 24.0, 24.5, 11.0, kSnow, kSnow);
+	spark.save(folder / "particle-spark.png");
+
 	Picture ring(64.0, 64.0);
 	ring.circle(32.0, 32.0, 27.0).stroke(kSnow, 5.0);
 	ring.save(folder / "particle-ring.png");
