@@ -43,8 +43,8 @@ using Pattern = void (*)(Picture&, const Colours&);
 
 /// A caterpillar, its rings edged with light.
 void rings(Picture& picture, const Colours& colours) {
-	picture.circle(0.0, 0.0, kRadius).fill(colours.main.towards(kSnow, 0.6));
-	picture.circle(0.0, 0.0, kRadius - 1.8).fill(colours.main);
+	picture.circle(0.0, 0.0, kRadius).fill(colours.main.towards(kSnow, 0.45));
+	picture.circle(0.0, 0.0, kRadius - 1.4).fill(colours.main);
 	picture.circle(-6.0, -5.0, 2.6).circle(6.0, -5.0, 2.6).fill(kSnow);
 	picture.arc(0.0, 0.0, 9.0, 35.0, 145.0).stroke(kSnow, 3.0);
 }
