@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "app/GameSoundManager.h"
-#include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
 #include "engine/ui/Menu.h"
 
@@ -89,6 +88,8 @@ void CurrentTracingLine::markTracedDotsOnLine() {
 
 void CurrentTracingLine::currentTraceSucess() {
 	lineCompleted = true;
+	if (endInvitation)
+		endInvitation->stop();
 	currentDotIndex = lastDotIndex() - 1; // the last dot shows as the end marker
 	markTracedDotsOnLine();
 }
@@ -118,10 +119,11 @@ void CurrentTracingLine::startPathAnimatonForCurrentLine() {
 		addStepButton(endMarker);
 	} else if (tracingLevel != TracingLevelPreview) {
 		addDirectionArrows();
-		const Ref<ParticleSystem> glow = ParticleSystem::withFile("particle_path_end.plist");
-		glow->setPosition(endMarker->contentSize().centre());
-		glow->setScale(0.5f);
-		endMarker->addChild(glow, 1);
+		const Ref<ParticleSystem> invitation = ParticleSystem::withFile("particle_path_end.plist");
+		invitation->setPosition(endMarker->contentSize().centre());
+		invitation->setScale(0.5f);
+		endMarker->addChild(invitation, 1);
+		endInvitation = invitation.get();
 	}
 	if (thisLineSequenceIndex != 0)
 		GameSoundManager::getInstance()->playSoundForLetterTracingSegmentReachSucess(1.0f);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/records/DotModal.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/MenuItem.h"
 #include "tracing/TracingLetterLevel.h"
@@ -81,6 +82,7 @@ private:
 	int thisLineSequenceIndex = 0;
 	engine::Sprite* parentLetterSprite = nullptr;
 	engine::Sprite* autoTracingIndicator = nullptr;
+	engine::ParticleSystem* endInvitation = nullptr; // calls the finger to the stroke's end until it is there
 	CurrentTracingLineDelegate* currentlyTracingLineDelegate = nullptr;
 	TracingLetterLevel tracingLevel = TracingLevelPreview;
 };

@@ -136,6 +136,19 @@ TEST_F(StrokeTest, ShowsTheWayAsTheLevelHasIt) {
 	}
 }
 
+TEST_F(StrokeTest, ItsEndCallsTheFingerUntilItIsThere) {
+	const Ref<CurrentTracingLine> line = stroke(40, 10.0f);
+	show();
+	line->prepareForTracingAndSetupAnimations(letter.get(), TracingLevelGuided);
+	const auto* rings = find<ParticleSystem>(line->traceDots.back()->dotSprite);
+	ASSERT_TRUE(rings);
+	game.stage.run(2.5f);
+	EXPECT_GT(rings->particleCount(), 0);
+	line->currentTraceSucess();
+	game.stage.run(2.5f);
+	EXPECT_EQ(rings->particleCount(), 0);
+}
+
 TEST_F(StrokeTest, NumberedButtonsDrawTheLetter) {
 	struct Listener : LetterTracingLevelCompletionDelegate {
 		void tracingCompletedForLevel(int level) override { levels.push_back(level); }
