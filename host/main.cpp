@@ -13,6 +13,7 @@
 #include "host/Options.h"
 #include "host/Window.h"
 
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 
@@ -28,7 +29,8 @@ std::string resourceFolder() {
 	const std::filesystem::path program = base ? base : "./";
 	SDL_free(base);
 	const std::filesystem::path installed = program / "../share/letter-tracing";
-	return std::filesystem::is_directory(installed) ? installed : program / "../resources";
+	std::error_code unknown;
+	return std::filesystem::is_directory(installed, unknown) ? installed : program / "../resources";
 }
 
 /// Empty when the desktop has no place for it.
@@ -128,6 +130,8 @@ int main(int argc, char* argv[]) {
 		std::fputs(host::kHelp, stdout);
 		return 0;
 	}
+	// The game goes on when the terminal that reads its log, or a server, hangs up.
+	std::signal(SIGPIPE, SIG_IGN);
 	const int status = run(*options);
 	SDL_Quit();
 	return status;

@@ -14,19 +14,29 @@ struct Outcome {
 	std::string output;
 };
 
-Outcome runProgram(const std::string& environment, const std::string& arguments) {
+FILE* startProgram(const std::string& environment, const std::string& arguments) {
 	const std::string command = "env " + environment + " " PROGRAM " " + arguments + " 2>&1";
+	return popen(command.c_str(), "r");
+}
+
+/// Stops listening to the program and waits for its end.
+int statusAtEnd(FILE* pipe) {
+	const int status = pclose(pipe);
+	return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+Outcome runProgram(const std::string& environment, const std::string& arguments) {
 	Outcome outcome;
-	FILE* pipe = popen(command.c_str(), "r");
+	FILE* pipe = startProgram(environment, arguments);
 	char buffer[4096];
 	while (const std::size_t count = std::fread(buffer, 1, sizeof buffer, pipe))
 		outcome.output.append(buffer, count);
-	const int status = pclose(pipe);
-	outcome.status = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+	outcome.status = statusAtEnd(pipe);
 	return outcome;
 }
 
 const std::string kNoDisplay = "-u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER";
+const std::string kPlayAWhile = "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout --preserve-status 5";
 
 } // namespace
 
@@ -52,8 +62,14 @@ TEST(Program, NeverRunsUnseen) {
 /// Starts with all that it has, plays for a while and is asked to end.
 TEST(Program, EndsCleanlyAndKeepsItsSettings) {
 	Stage stage;
-	const std::string start = "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout --preserve-status 5";
-	const Outcome outcome = runProgram(start, "--frame 640x360 --data " + stage.writableFolder());
+	const Outcome outcome = runProgram(kPlayAWhile, "--frame 640x360 --data " + stage.writableFolder());
 	EXPECT_EQ(outcome.status, 0) << outcome.output;
 	EXPECT_TRUE(std::filesystem::exists(stage.writableFolder() + "settings.json")) << outcome.output;
+}
+
+TEST(Program, PlaysOnWhenNobodyReadsItsLog) {
+	Stage stage;
+	FILE* pipe = startProgram(kPlayAWhile, "--frame 640x360 --data " + stage.writableFolder());
+	EXPECT_NE(std::fgetc(pipe), EOF);
+	EXPECT_EQ(statusAtEnd(pipe), 0);
 }
