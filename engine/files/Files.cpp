@@ -201,7 +201,8 @@ bool Files::write(const std::string& absolutePath, std::string_view content) {
 	std::error_code ignored; // opening the file tells
 	fs::create_directories(folder, ignored);
 
-	const std::string draft = absolutePath + ".new";
+	// The game may run twice at once; two that wrote one draft would put a mixture in place.
+	const std::string draft = absolutePath + "." + std::to_string(::getpid()) + ".new";
 	if (!writeToDisk(draft, content) || std::rename(draft.c_str(), absolutePath.c_str()) != 0) {
 		log("\"%s\" can't be written: %s", absolutePath.c_str(), std::strerror(errno));
 		std::remove(draft.c_str());

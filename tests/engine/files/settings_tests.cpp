@@ -89,7 +89,7 @@ TEST(Settings, ADamagedFileIsKeptAside) {
 TEST(Settings, ValuesStayDueWhileTheDiskRefuses) {
 	Stage stage;
 	Settings& settings = Settings::get();
-	const std::string obstacle = stage.writableFolder() + "settings.json.new";
+	const std::string obstacle = stage.writableFolder() + "settings.json";
 	ASSERT_TRUE(Files::get().makeFolders(obstacle + "/full"));
 	settings.setInt("level", 3);
 	EXPECT_FALSE(settings.flush());
