@@ -35,7 +35,7 @@ Channels channelsOf(Colour colour) {
 }
 
 struct ColourSpread {
-	std::vector<Colour> means{kWhite};
+	std::vector<Colour> means = std::vector<Colour>(1, kWhite);
 	Colour variance{0, 0, 0, 0};
 
 	Channels pick() const {
