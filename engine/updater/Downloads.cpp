@@ -125,6 +125,7 @@ void Downloads::begin(const std::string& url, const std::string& path, std::uint
 	curl_easy_setopt(handle, CURLOPT_SSL_VERIFYHOST, 2L);
 	curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
 	curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+	curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // or its end would wait for a name server that hangs
 	curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, std::min<long>(kConnectSeconds, patience_));
 	curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, kLeastSpeed);
 	curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(patience_));
