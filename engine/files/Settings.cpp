@@ -9,6 +9,7 @@
 
 #include <cstdio>
 #include <optional>
+#include <utility>
 
 namespace engine {
 
@@ -26,7 +27,7 @@ std::optional<std::map<std::string, Value>> parse(const std::string& json) {
 	if (document.HasParseError() || !document.IsObject())
 		return std::nullopt;
 	std::map<std::string, Value> values;
-	for (const auto& member : document.GetObject()) {
+	for (const auto& member : std::as_const(document).GetObject()) {
 		Value& value = values[{member.name.GetString(), member.name.GetStringLength()}];
 		if (member.value.IsBool())
 			value = member.value.GetBool();

@@ -10,6 +10,7 @@
 #include <fstream>
 #include <ostream>
 #include <string>
+#include <utility>
 #include <vector>
 
 /// One language of the catalogue, for tests that run once for each.
@@ -33,7 +34,7 @@ inline std::vector<CatalogueEntry> readCatalogue() {
 	rapidjson::Document json;
 	json.ParseStream(text);
 	std::vector<CatalogueEntry> entries;
-	for (const auto& [code, language] : json.GetObject())
+	for (const auto& [code, language] : std::as_const(json).GetObject())
 		entries.push_back(
 			{code.GetString(), language["en_name"].GetString(), language["native_name"].GetString()});
 	return entries;

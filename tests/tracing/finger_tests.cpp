@@ -13,7 +13,6 @@ namespace {
 
 constexpr int kVowels = 0;
 constexpr int kLongestLetter = 8;
-constexpr float kStep = 1.0f / 60.0f;
 
 using Stroke = std::vector<Vec2>;
 
