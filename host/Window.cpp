@@ -120,8 +120,9 @@ Rect Window::frame() const {
 	const Size window = windowSize();
 	const float scale = std::min(window.width / shape_.width, window.height / shape_.height);
 	const Size frame{std::round(shape_.width * scale), std::round(shape_.height * scale)};
-	return {std::floor((window.width - frame.width) / 2.0f),
-	        std::floor((window.height - frame.height) / 2.0f), frame.width, frame.height};
+	// Rounded up: the renderer paints bars around a frame that doesn't begin in the window's corner.
+	return {std::ceil((window.width - frame.width) / 2.0f), std::ceil((window.height - frame.height) / 2.0f),
+	        frame.width, frame.height};
 }
 
 Size Window::windowSize() const {

@@ -133,10 +133,13 @@ TEST_F(WindowTest, KeepsItsPictureWhole) {
 	finger(SDL_FINGERDOWN, 1, 0.5f, 1.0f);
 	EXPECT_EQ(hear(), "began 0 0,450; began 1 400,0; ");
 	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 400); // 175 pixels too high
-	mouse(SDL_MOUSEMOTION, 400, 400 - 87);
+	mouse(SDL_MOUSEMOTION, 400, 400 - 88);
 	EXPECT_EQ(hear(), "moved 0 800,0; ");
-	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 87.0f, 400.0f, 225.0f));
+	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 88.0f, 400.0f, 225.0f));
 	EXPECT_EQ(Director::get().frameSize(), engine::Size(400.0f, 225.0f));
+
+	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 226); // a bar of one row is one all the same
+	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 1.0f, 400.0f, 225.0f));
 }
 
 TEST_F(WindowTest, Closes) {
