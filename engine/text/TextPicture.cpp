@@ -207,7 +207,7 @@ std::vector<std::uint8_t> pixelsOf(cairo_surface_t* canvas) {
 }
 
 /// As sharp as the frame can show it, and never coarser than images are.
-float sharpness() {
+float bestSharpness() {
 	const Director& director = Director::get();
 	return std::max(director.contentScaleFactor(),
 	                director.frameSize().width / director.visibleRect().size.width);
@@ -221,8 +221,9 @@ Ref<TextPicture> TextPicture::of(const std::string& text, const TextStyle& style
 	TextStyle look = style;
 	if (look.isPlain())
 		look.text = kWhite; // a mask serves every colour
+	const float sharpness = bestSharpness();
 	const auto known = std::find_if(latest.begin(), latest.end(), [&](const Ref<TextPicture>& picture) {
-		return picture->text_ == text && picture->style_ == look;
+		return picture->text_ == text && picture->style_ == look && picture->sharpness_ == sharpness;
 	});
 	if (known != latest.end()) {
 		latest.splice(latest.begin(), latest, known);
@@ -235,7 +236,7 @@ Ref<TextPicture> TextPicture::of(const std::string& text, const TextStyle& style
 }
 
 TextPicture::TextPicture(const std::string& text, const TextStyle& style)
-	: text_(text), style_(style), size_(style.box) {
+	: text_(text), style_(style), sharpness_(bestSharpness()), size_(style.box) {
 	if (!(style.fontSize >= kSmallestFont) || Fonts::get().isEmpty())
 		return;
 	layout_.reset(newLayout(text, style));
@@ -290,7 +291,7 @@ void TextPicture::draw() {
 	if (area.size.isEmpty())
 		return;
 	const float longest = std::max(area.size.width, area.size.height);
-	const float pixelsPerUnit = std::min(sharpness(), (kLargestSide - 4.0f) / longest);
+	const float pixelsPerUnit = std::min(sharpness_, (kLargestSide - 4.0f) / longest);
 	const float pixel = 1.0f / pixelsPerUnit;
 
 	// Whole pixels, and an empty one all around so that the edge stays smooth when the label is turned.

@@ -14,7 +14,8 @@ namespace engine {
 /// shown. Labels that look the same share one.
 class TextPicture : public RefCounted {
 public:
-	/// One that exists already, or a fresh one. The latest ones stay ready for the next label.
+	/// One that exists already and is as sharp as the frame can show it, or a fresh one. The latest ones stay
+	/// ready for the next label.
 	static Ref<TextPicture> of(const std::string& text, const TextStyle& style);
 
 	/// In design units, without what effects add around the text.
@@ -36,6 +37,7 @@ private:
 
 	std::string text_;
 	TextStyle style_;
+	float sharpness_;                                    // pixels a unit
 	std::unique_ptr<PangoLayout, ReleaseLayout> layout_; // until the texture is drawn
 	Vec2 layoutOrigin_; // of the layout in the box, from its top-left corner, y down
 	Size size_;

@@ -2,6 +2,7 @@
 #include "engine/render/DrawNode.h"
 #include "engine/scene/Layer.h"
 #include "engine/text/Label.h"
+#include "engine/text/TextPicture.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -152,4 +153,15 @@ TEST(Labels, LeaveAGapWithoutFonts) {
 	EXPECT_EQ(stage.log.size(), 2u) << "the broken font, and that there is none";
 	eveningScene()->addChild(label);
 	stage.screenshot("no_fonts");
+}
+
+TEST(Labels, AreSharpInAWindowThatHasGrown) {
+	Stage stage;
+	TextStyle style;
+	style.font = kFont;
+	style.fontSize = 24.0f;
+	const auto width = [&style] { return TextPicture::of("letter", style)->texture()->pixelWidth(); };
+	const int before = width();
+	Director::get().setFrameSize(Director::get().frameSize() * 3.0f);
+	EXPECT_GT(width(), before * 2);
 }
