@@ -7,6 +7,7 @@
 #include "engine/scene/Director.h"
 #include "menus/ScreenParts.h"
 #include "tracing/LetterTracingScene.h"
+#include "tracing/LettersManagerSingleton.h"
 
 using namespace engine;
 
@@ -130,11 +131,8 @@ void GameLevelSelectScene::createLevelButtons() {
 
 void GameLevelSelectScene::btnLoadLevelClicked(MenuItem* sender) {
 	log("Clicked Buton level tag %d ", sender->tag());
-	const int index = sender->tag();
-	const auto letters = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
-	if (Director::get().isInTransition() || index < 0 || index >= static_cast<int>(letters.size()))
+	if (Director::get().isInTransition() ||
+	    !LettersManagerSingleton::getInstance()->selectLetter(sender->tag()))
 		return;
-	GameManager::getInstance()->saveUserCurrentLevel(index);
-	GameManager::getInstance()->setSelectedLetterModal(letters[static_cast<std::size_t>(index)].get());
 	Director::get().replaceScene(LetterTracingScene::createScene(), Transition::Fade, kFadeSeconds);
 }

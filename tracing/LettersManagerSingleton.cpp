@@ -131,6 +131,15 @@ Lines LettersManagerSingleton::getAllLinesArrayForCurrentSelectedLetter(Sprite* 
 	return lines(letter->alias, letterSprite);
 }
 
+bool LettersManagerSingleton::selectLetter(int position) {
+	const auto category = lettersOfCategory();
+	if (position < 0 || position >= static_cast<int>(category.size()))
+		return false;
+	GameManager::getInstance()->saveUserCurrentLevel(position);
+	GameManager::getInstance()->setSelectedLetterModal(category[static_cast<std::size_t>(position)].get());
+	return true;
+}
+
 int LettersManagerSingleton::getCurrentLetterPosition() {
 	const LetterModal* current = GameManager::getInstance()->getSelectedLetterModal();
 	if (!current)

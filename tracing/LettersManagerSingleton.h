@@ -23,6 +23,9 @@ public:
 	/// without shapes of its own gets the Tamil ones. A letter may have no strokes.
 	Lines getAllLinesArrayForCurrentSelectedLetter(engine::Sprite* letterSprite);
 
+	/// Makes the letter at this place of the category the current one and stores the place. False, and
+	/// nothing changes, when there is none.
+	bool selectLetter(int position);
 	/// Where the current letter stands in its category, from 0; −1 if the category doesn't hold it. Letters
 	/// that are written alike are told apart.
 	int getCurrentLetterPosition();

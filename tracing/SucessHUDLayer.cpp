@@ -127,19 +127,9 @@ void openTracingScreen(Transition transition) {
 	Director::get().replaceScene(LetterTracingScene::createScene(), transition, kTransitionSeconds);
 }
 
-/// Makes the letter at this place of the category the current one. False, and nothing changes, when there is
-/// none.
-bool selectLetter(int level) {
-	const auto letters = LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
-	if (level < 0 || level >= static_cast<int>(letters.size()))
-		return false;
-	GameManager::getInstance()->saveUserCurrentLevel(level);
-	GameManager::getInstance()->setSelectedLetterModal(letters[static_cast<std::size_t>(level)].get());
-	return true;
-}
-
 void openNeighbour(int step, Transition transition) {
-	if (selectLetter(LettersManagerSingleton::getInstance()->getCurrentLetterPosition() + step))
+	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
+	if (letters->selectLetter(letters->getCurrentLetterPosition() + step))
 		openTracingScreen(transition);
 }
 
@@ -274,7 +264,7 @@ void SucessHUDLayer::btnToggleBlindModeCallBack(MenuItem* /*sender*/) {
 
 void SucessHUDLayer::btnReplayCurrentLetterCallBack(MenuItem* /*sender*/) {
 	// A stored level that the category doesn't have leaves the letter that is on the screen.
-	selectLetter(GameManager::getInstance()->getUserCurrentLevel());
+	LettersManagerSingleton::getInstance()->selectLetter(GameManager::getInstance()->getUserCurrentLevel());
 	openTracingScreen(Transition::SplitRows);
 }
 
