@@ -27,6 +27,7 @@ constexpr float kPhoneHeight = 450.0f;  // design units
 constexpr float kTabletHeight = 600.0f; // design units
 constexpr float kDesktopScale = 2.0f;   // pixels a design unit
 constexpr float kContentScaleFactor = 2.0f;
+constexpr engine::Colour kNightSky{16, 23, 65}; // the upper edge of the background picture
 
 std::unique_ptr<Application> theApplication;
 
@@ -80,6 +81,7 @@ bool Application::launch() {
 	const engine::Size frame = director.frameSize();
 	director.setDesignResolution(frame / designScale(frame.height));
 	director.setContentScaleFactor(kContentScaleFactor);
+	director.setBackdrop(kNightSky);
 
 	setupFilesPath();
 	setupRatingAndSharing();

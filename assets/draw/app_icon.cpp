@@ -8,15 +8,16 @@ void saveAppIcon(const std::filesystem::path& file) {
 	Picture icon(kSide, kSide);
 	icon.box(0.0, 0.0, kSide, kSide, 56.0).inside([&] {
 		icon.box(0.0, 0.0, kSide, kSide).fill(kNight, kDusk);
-		icon.glow(128.0, 120.0, 130.0, kCream.at(0.45));
-		icon.circle(128.0, 120.0, 84.0).fill(kSnow, kCream.towards(kYellow, 0.25));
-		icon.ellipse(60.0, 262.0, 150.0, 50.0).fill(kIce);
-		icon.ellipse(210.0, 268.0, 130.0, 50.0).fill(kSnow, kIce);
+		icon.glow(128.0, 124.0, 168.0, kCream.at(0.6));
+		icon.circle(128.0, 124.0, 108.0).fill(kSnow, kCream.towards(kYellow, 0.3));
+		icon.ellipse(50.0, 272.0, 150.0, 48.0).fill(kIce);
+		icon.ellipse(214.0, 276.0, 140.0, 50.0).fill(kSnow, kIce);
 	});
-	icon.line({{162.0, 84.0}, {162.0, 160.0}}).stroke(kIce, 22.0);
-	icon.circle(112.0, 122.0, 38.0).stroke(kCoral, 22.0);
-	icon.circle(162.0, 88.0, 4.5).circle(162.0, 106.0, 4.5).circle(162.0, 124.0, 4.5).fill(kSnow);
-	drawStar(icon, 162.0, 156.0, 21.0, kYellow.towards(kSnow, 0.3), kOrange);
+	// What is still to trace lies below what is done.
+	icon.line({{176.0, 74.0}, {176.0, 172.0}}).stroke(kIce, 32.0);
+	icon.circle(176.0, 76.0, 6.0).circle(176.0, 99.0, 6.0).circle(176.0, 122.0, 6.0).fill(kSnow);
+	icon.circle(106.0, 126.0, 52.0).stroke(kCoral, 32.0);
+	drawStar(icon, 176.0, 170.0, 34.0, kYellow.towards(kSnow, 0.3), kOrange);
 	icon.save(file);
 }
 

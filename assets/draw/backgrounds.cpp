@@ -12,11 +12,14 @@ namespace {
 constexpr double kWidth = 800.0;
 constexpr double kHeight = 600.0;
 
+constexpr Colour kZenith = Colour::of(0x101741);
+
 /// A soft ridge: a few slow waves laid over each other.
 struct Ridge {
 	double y;      // units from the top, on average
 	double height; // of its waves
 	double phase;
+	Colour crest; // where the moon lights the snow
 	Colour top, foot;
 
 	double at(double x) const {
@@ -24,20 +27,25 @@ struct Ridge {
 	}
 };
 
-/// Snow under the night sky: bright enough to see, dark enough for white letters.
-constexpr Colour kFarSnow = kDusk.towards(kIce, 0.25);
+/// Snow under the night sky: dark enough for white letters and for paint of any colour. Only its crests
+/// shine.
+constexpr Colour kDeep = kNight.towards(kDusk, 0.3);
 constexpr Ridge kRidges[] = {
-	{392.0, 26.0, 0.6, kFarSnow, kDusk.towards(kNight, 0.25)},
-	{440.0, 20.0, 2.9, kDusk.towards(kIce, 0.12), kDusk.towards(kNight, 0.45)},
-	{492.0, 14.0, 5.0, kDusk.towards(kNight, 0.1), kNight.towards(kDusk, 0.35)},
+	{396.0, 26.0, 0.6, kDusk.towards(kIce, 0.45), kDusk.towards(kNight, 0.3), kDeep},
+	{444.0, 20.0, 2.9, kDusk.towards(kIce, 0.6), kDusk.towards(kNight, 0.4), kDeep},
+	{496.0, 14.0, 1.2, kDusk.towards(kIce, 0.75), kDusk.towards(kNight, 0.5), kNight.towards(kDusk, 0.2)},
 };
 
 void drawRidge(Picture& picture, const Ridge& ridge, double width, double height) {
-	std::vector<Point> corners = {{0.0, height}};
-	for (double x = 0.0; x <= width; x += 4.0)
-		corners.push_back({x, ridge.at(x)});
-	corners.push_back({width, height});
-	picture.outline(corners).fill(ridge.top, ridge.foot);
+	constexpr int kSteps = 16; // from the crest's light to the slope's shade
+	for (int step = 0; step <= kSteps; ++step) {
+		const double shade = std::sqrt(static_cast<double>(step) / kSteps);
+		std::vector<Point> corners = {{0.0, height}};
+		for (double x = 0.0; x <= width; x += 4.0)
+			corners.push_back({x, ridge.at(x) + 1.2 * step});
+		corners.push_back({width, height});
+		picture.outline(corners).fill(ridge.crest.towards(ridge.top, shade), ridge.foot);
+	}
 }
 
 void drawStars(Picture& picture, double width, double height, int count) {
@@ -52,52 +60,60 @@ void drawStars(Picture& picture, double width, double height, int count) {
 	}
 }
 
-/// A few stars nearer than the others.
+/// A few stars nearer than the others, where no screen has a button or a title.
 void drawBrightStars(Picture& picture) {
-	for (const auto& [x, y, reach] : {std::tuple{146.0, 122.0, 6.0},
-	                                  {250.0, 156.0, 4.5},
-	                                  {318.0, 212.0, 4.0},
-	                                  {516.0, 158.0, 5.0},
-	                                  {584.0, 236.0, 4.0},
-	                                  {660.0, 118.0, 5.5}}) {
+	for (const auto& [x, y, reach] : {std::tuple{146.0, 118.0, 6.0},
+	                                  {244.0, 146.0, 4.5},
+	                                  {30.0, 230.0, 4.5},
+	                                  {556.0, 112.0, 5.0},
+	                                  {612.0, 150.0, 4.0},
+	                                  {776.0, 196.0, 5.5}}) {
 		picture.glow(x, y, reach * 2.2, kSnow.at(0.25));
 		drawTwinkle(picture, x, y, reach, kSnow.at(0.85));
 	}
 }
 
-void drawTree(Picture& picture, double x, double foot, double height, Colour colour) {
-	picture.box(x - height * 0.04, foot - height * 0.15, height * 0.08, height * 0.18)
-		.fill(colour.towards(kNight, 0.4));
-	for (int tier = 0; tier < 3; ++tier) {
-		const double base = foot - height * (0.1 + 0.25 * tier);
-		const double half = height * (0.26 - 0.06 * tier);
-		picture.outline({{x, base - height * 0.38}, {x + half, base}, {x - half, base}})
-			.fillRounded(colour, height * 0.05);
+/// Woods on the far ridge, hardly darker than the snow: whatever lies over them stays easy to see. None stand
+/// in the middle, behind the names of the home screen.
+void drawWoods(Picture& picture, const Ridge& ridge) {
+	std::mt19937 random(3);
+	for (double x = 4.0; x < kWidth; x += 6.0 + random() % 8) {
+		const double density = std::sin(x / 37.0) + std::sin(x / 101.0 + 1.0);
+		if (density < 0.1 || std::abs(x - kWidth / 2.0) < 130.0)
+			continue;
+		const double height = 11.0 + 6.0 * density + random() % 6;
+		for (int tier = 0; tier < 3; ++tier) {
+			const double base = ridge.at(x) + 3.0 - height * 0.24 * tier;
+			const double half = height * (0.27 - 0.06 * tier);
+			picture.outline({{x, base - height * 0.5}, {x + half, base}, {x - half, base}});
+		}
+		picture.fillRounded(ridge.top.towards(kNight, 0.35), 1.0);
 	}
 }
 
 /// Someone is at home.
 void drawHut(Picture& picture, double x, double foot) {
-	picture.glow(x, foot - 6.0, 38.0, kCream.at(0.2));
-	picture.box(x + 5.0, foot - 23.0, 4.0, 10.0, 1.0).fill(kInk);
-	picture.box(x - 11.0, foot - 12.0, 22.0, 13.0, 1.5).fill(kInk);
-	picture.outline({{x, foot - 21.0}, {x + 13.0, foot - 12.0}, {x - 13.0, foot - 12.0}})
-		.fillRounded(kIce, 3.0);
-	picture.box(x - 7.0, foot - 8.0, 5.0, 5.5, 1.0).box(x + 2.0, foot - 8.0, 5.0, 5.5, 1.0).fill(kYellow);
+	picture.glow(x, foot - 6.0, 32.0, kYellow.at(0.35));
+	picture.at(x, foot, 0.9, [&] {
+		picture.box(5.0, -24.0, 4.0, 10.0, 1.0).fill(kInk);
+		picture.box(4.2, -25.0, 5.6, 2.4, 1.2).fill(kSnow);
+		picture.box(-11.0, -12.0, 22.0, 13.0, 1.5).fill(kInk);
+		picture.outline({{0.0, -21.0}, {13.0, -12.0}, {-13.0, -12.0}}).fillRounded(kIce, 3.5);
+		picture.outline({{0.0, -21.5}, {12.5, -13.0}, {-12.5, -13.0}}).fillRounded(kSnow, 2.5);
+		picture.box(-8.0, -8.5, 6.0, 6.0, 1.0).box(2.0, -8.5, 6.0, 6.0, 1.0).fill(kCream, kYellow);
+	});
 }
 
 Picture landscape() {
 	Picture picture(kWidth, kHeight);
-	picture.box(0.0, 0.0, kWidth, 420.0).fill(kNight, kDusk);
-	drawStars(picture, kWidth, 330.0, 110);
+	picture.box(0.0, 0.0, kWidth, 460.0).fill(kZenith, kDusk.towards(kNight, 0.12));
+	drawStars(picture, kWidth, 330.0, 90);
 	drawBrightStars(picture);
-	drawRidge(picture, kRidges[0], kWidth, kHeight);
-	drawRidge(picture, kRidges[1], kWidth, kHeight);
-	drawHut(picture, 624.0, kRidges[1].at(624.0) + 2.0);
-	const Colour needles = kDusk.towards(kNight, 0.42);
-	for (const auto& [x, height] : {std::pair{209.0, 44.0}, {230.0, 31.0}, {656.0, 42.0}, {676.0, 30.0}})
-		drawTree(picture, x, kRidges[1].at(x) + 4.0, height, needles);
-	drawRidge(picture, kRidges[2], kWidth, kHeight);
+	drawWoods(picture, kRidges[0]);
+	// The strip beside the right edge is the one place that all screens leave free.
+	drawHut(picture, 780.0, kRidges[0].at(780.0) + 0.5);
+	for (const Ridge& ridge : kRidges)
+		drawRidge(picture, ridge, kWidth, kHeight);
 	return picture;
 }
 
@@ -120,7 +136,7 @@ void addGrounds(SpriteSheet& sheet) {
 	constexpr double kGroundWidth = 400.0;
 	constexpr double kGroundHeight = 160.0;
 	Picture ground(kGroundWidth, kGroundHeight);
-	drawRidge(ground, {50.0, 12.0, 1.0, kSnow, kIce}, kGroundWidth, kGroundHeight);
+	drawRidge(ground, {50.0, 12.0, 1.0, kSnow, kSnow, kIce}, kGroundWidth, kGroundHeight);
 	sheet.add("gameplay/level_backgrounds/1/ground_01.png", std::move(ground));
 }
 

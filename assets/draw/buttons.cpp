@@ -18,6 +18,7 @@ constexpr double kHomeSide = 60.0;
 constexpr double kSwitchSide = 50.0; // three of them stand above each other beside a letter
 constexpr double kReplaySide = 40.0; // shown larger until it is pressed
 constexpr double kPlaySide = 96.0;
+constexpr double kPlayHalo = 36.0; // it shines like the moons of the letter grid
 constexpr double kShareSide = 64.0;
 constexpr double kSignSide = 24.0;
 constexpr double kPlateHeight = 40.0;
@@ -44,8 +45,11 @@ void drawCoin(Picture& picture, const Look& look, bool isPressed) {
 	});
 }
 
-Picture button(double side, const Look& look, Icon icon, bool isPressed = false) {
-	Picture picture(side, side, 4.0);
+/// `halo` is how far the button's own light reaches beyond the picture.
+Picture button(double side, const Look& look, Icon icon, bool isPressed = false, double halo = 0.0) {
+	Picture picture(side, side, 4.0 + halo);
+	if (halo > 0.0)
+		picture.glow(side / 2.0, side / 2.0, side / 2.0 + halo, kCream.at(0.5));
 	picture.at(side / 2.0, side / 2.0 - 2.0 * side / kSide, side / kSide, [&] {
 		drawCoin(picture, look, isPressed);
 		picture.at(0.0, isPressed ? kSunk : 0.0, 1.0, [&] { icon(picture, look.icon); });
@@ -191,7 +195,7 @@ void addButtons(SpriteSheet& sheet) {
 	sheet.add("btn_menu.png", button(kNavigationSide, kWay, neighbours));
 	sheet.add("btn_menu_press.png", button(kNavigationSide, kWay, neighbours, true));
 
-	sheet.add("btn_play.png", button(kPlaySide, kDeed, play));
+	sheet.add("btn_play.png", button(kPlaySide, kDeed, play, false, kPlayHalo));
 	sheet.add("btn_replay.png", button(kReplaySide, kDeed, again));
 	sheet.add("btn_sound_on.png", button(kSwitchSide, kDeed, soundOn));
 	sheet.add("btn_sound_on_pres.png", button(kSwitchSide, kDeed, soundOn, true));

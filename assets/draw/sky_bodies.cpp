@@ -14,8 +14,9 @@ constexpr double kStarWidth = 96.0;    // units
 struct Crater {
 	double x, y, radius; // in shares of the moon's radius
 };
-constexpr Crater kCraters[] = {{-0.62, -0.38, 0.16}, {0.55, -0.6, 0.12}, {0.7, 0.28, 0.17},
-                               {-0.4, 0.68, 0.14},   {0.2, 0.8, 0.08},   {-0.78, 0.2, 0.07}};
+/// Along the rim, cut by it: beside a letter, a small ring would read as one of its marks.
+constexpr Crater kCraters[] = {{-0.8, -0.5, 0.18}, {0.68, -0.74, 0.13}, {0.88, 0.42, 0.2},
+                               {-0.5, 0.82, 0.16}, {0.22, 0.94, 0.11},  {-0.97, 0.12, 0.08}};
 
 Picture moon(Colour lit, Colour shade) {
 	const double radius = kMoonWidth / 2.0;

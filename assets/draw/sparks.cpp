@@ -35,6 +35,13 @@ void saveSparks(const std::filesystem::path& folder) {
 	drawStar(spark, 24.0, 24.5, 11.0, kSnow, kSnow);
 	spark.save(folder / "particle-spark.png");
 
+	// A twinkling star in a wide, faint cloud: many of them are a galaxy.
+	Picture nebula(96.0, 96.0);
+	nebula.glow(48.0, 48.0, 47.0, kSnow.at(0.16));
+	nebula.glow(48.0, 48.0, 13.0, kSnow.at(0.6));
+	drawTwinkle(nebula, 48.0, 48.0, 13.0, kSnow);
+	nebula.save(folder / "particle-nebula.png");
+
 	Picture ring(64.0, 64.0);
 	ring.circle(32.0, 32.0, 27.0).stroke(kSnow, 5.0);
 	ring.save(folder / "particle-ring.png");

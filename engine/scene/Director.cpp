@@ -132,7 +132,7 @@ void Director::shutDown() {
 
 void Director::draw(Renderer& renderer) {
 	const Rect visible = visibleRect();
-	renderer.beginFrame(frameSize_, visible);
+	renderer.beginFrame(frameSize_, visible, backdrop_);
 	if (isInTransition())
 		drawTransition(renderer, visible);
 	else if (scene_)
@@ -154,8 +154,8 @@ void Director::drawTransition(Renderer& renderer, const Rect& visible) {
 
 	if (transition_ == Transition::Fade) {
 		show(share < 0.5f ? leavingScene_ : scene_);
-		const float darkness = 1.0f - std::abs(share * 2.0f - 1.0f);
-		renderer.drawRect(nullptr, visible, Rect(), Transform(), kBlack, darkness);
+		const float cover = 1.0f - std::abs(share * 2.0f - 1.0f);
+		renderer.drawRect(nullptr, visible, Rect(), Transform(), backdrop_, cover);
 		return;
 	}
 	if (transition_ == Transition::PageTurnBackward) {

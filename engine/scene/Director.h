@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Colour.h"
 #include "engine/core/Geometry.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -9,7 +10,7 @@ namespace engine {
 class Renderer;
 
 enum class Transition {
-	Fade,             // through black
+	Fade,             // through the backdrop's colour
 	PageTurnForward,  // the leaving scene turns over like a page, to the left
 	PageTurnBackward, // the arriving scene's page turns back from the left
 	SplitRows,        // the leaving scene slides away in rows, to both sides
@@ -37,6 +38,8 @@ public:
 	Vec2 worldToFrame(Vec2 worldPoint) const;
 
 	// Scenes.
+	/// What shows where a scene draws nothing, and between two scenes that fade.
+	void setBackdrop(Colour colour) { backdrop_ = colour; }
 	/// Runs a scene from this moment on. One that runs already, or a transition, gives way at once.
 	void runScene(Ref<Scene> scene);
 	/// Replaces the running scene. The arriving scene runs from the first moment of the transition, the
@@ -72,6 +75,7 @@ private:
 	Size frameSize_{800.0f, 450.0f};
 	Size designSize_{800.0f, 450.0f};
 	float contentScaleFactor_ = 1.0f;
+	Colour backdrop_ = kBlack;
 	Ref<Scene> scene_;
 	Ref<Scene> leavingScene_;
 	Ref<Texture> leavingPicture_;        // drawn once, since the scene stands still
