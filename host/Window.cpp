@@ -57,14 +57,22 @@ void askFor(const Application::GraphicsFormat& format) {
 	SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, format.samples);
 }
 
-/// As large as asked for, or as the display allows in the same shape.
-Size fittingSize(Size wanted) {
+/// Where a picture of the wanted shape fits: as large as asked for, or as the display allows, its window's title
+/// bar included.
+SDL_Rect fittingPlace(Size wanted, SDL_Window* window) {
 	SDL_Rect room = {};
-	if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0)
-		return wanted;
+	int top = 0, left = 0, bottom = 0, right = 0;
+	if (window && SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0)
+		top = left = bottom = right = 0;
+	if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= left + right || room.h <= top + bottom)
+		return {0, 0, static_cast<int>(wanted.width), static_cast<int>(wanted.height)};
+	room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
 	const float share =
 		std::min(static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) / wanted.height);
-	return wanted * std::min(share, 1.0f);
+	const Size size = wanted * std::min(share, 1.0f);
+	const int width = static_cast<int>(size.width);
+	const int height = static_cast<int>(size.height);
+	return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
 }
 
 Uint32 refreshTime(SDL_Window* window) {
@@ -89,14 +97,21 @@ bool Window::start(const std::string& title, Size size, Place place,
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 	if (!startVideo(place))
 		return false;
 	askFor(format);
+	SDL_Rect fit = {0, 0, static_cast<int>(size.width), static_cast<int>(size.height)};
 	if (place == Place::Desktop)
-		size = fittingSize(size);
-	window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-	                           static_cast<int>(size.width), static_cast<int>(size.height),
+		fit = fittingPlace(size, nullptr);
+	window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fit.w, fit.h,
 	                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+	if (window_ && place == Place::Desktop) {
+		SDL_PumpEvents(); // tells how large the title bar is
+		fit = fittingPlace(size, window_);
+		SDL_SetWindowSize(window_, fit.w, fit.h);
+		SDL_SetWindowPosition(window_, fit.x, fit.y);
+	}
 	context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
 	if (!context_) {
 		engine::log("The game needs OpenGL ES 2: %s", SDL_GetError());
@@ -186,6 +201,9 @@ void Window::handleWindowEvent(const SDL_WindowEvent& event) {
 	switch (event.event) {
 	case SDL_WINDOWEVENT_SIZE_CHANGED:
 		Director::get().setFrameSize(frame().size);
+		break;
+	case SDL_WINDOWEVENT_FOCUS_LOST:
+		EventDispatcher::get().touchCancelled(kMouse); // the button may be let go over another window
 		break;
 	case SDL_WINDOWEVENT_MINIMIZED:
 	case SDL_WINDOWEVENT_HIDDEN:

@@ -178,6 +178,8 @@ void LetterTracingScene::tracingCompletedForLevel(int /*level*/) {
 		}
 		playLetterSoundAfter(1.0f);
 		guidedLetterHolder->runAction(fadeOut(kGuidedFadeOut));
+		for (const Ref<Node>& paint : guidedLetterHolder->children())
+			paint->runAction(fadeOut(kGuidedFadeOut));
 		runAction(sequence({delay(kGuidedFadeOut), call([this] { startBlindTracing(); })}));
 		return;
 	case TracingLevelBlind:
@@ -241,6 +243,7 @@ bool LetterTracingScene::disableTouchesForCurrentLevel() const {
 }
 
 void LetterTracingScene::touchesBegan(const Touches& touches) {
+	++fingersDown;
 	if (disableTouchesForCurrentLevel())
 		return;
 	if (!successAnimationShown) {
@@ -262,7 +265,7 @@ void LetterTracingScene::touchesMoved(const Touches& touches) {
 }
 
 void LetterTracingScene::touchesEnded() {
-	if (disableTouchesForCurrentLevel())
+	if (--fingersDown > 0 || disableTouchesForCurrentLevel())
 		return;
 	sideMenu->toggleControlMenuItems(false, HideHorizontally);
 	currentLetterHolder->startListeningForCurrentTracingAutoAnimation();

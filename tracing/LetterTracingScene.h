@@ -69,4 +69,5 @@ private:
 	TracingLetterSpriteHolder* blindLetterHolder = nullptr; // only in blind mode
 	TracingLetterSpriteHolder* currentLetterHolder = nullptr;
 	bool successAnimationShown = false;
+	int fingersDown = 0;
 };

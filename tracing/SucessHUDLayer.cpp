@@ -79,7 +79,9 @@ Rect cornerButton() {
 /// Hangs a caption below a button's picture, `drop` picture heights under its lower edge.
 void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
 	const Ref<Label> caption = whiteText(text, fontSize);
-	fitInto(caption.get(), 2.0f * (cornerButton().centre().x - widestLetterEdge()));
+	const float middle = cornerButton().centre().x;
+	const float edge = Director::get().visibleRect().maxX();
+	fitInto(caption.get(), 2.0f * std::min(middle - widestLetterEdge(), edge - middle));
 	caption->setAnchor(0.5f, 0.0f);
 	const Size size = picture->contentSize();
 	caption->setPosition(size.width * 0.5f, -size.height * drop);
@@ -167,6 +169,11 @@ void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	placeInBottomMenu(menu.get(), neighbour.onTheLeft ? inset : area.width - inset, area.height * 0.5f,
 	                  button.height);
 	menu->alignHorizontally(kBottomMenuGap);
+	// no further than the middle
+	const float half = 0.5f * (button.width + kBottomMenuGap + text->contentSize().width);
+	const float toTheMiddle = std::abs(menu->position().x - area.width * 0.5f) - 0.5f * kBottomMenuGap;
+	if (half * menu->scaleX() > toTheMiddle)
+		menu->setScale(toTheMiddle / half);
 	background->addChild(menu, kMenuZOrder);
 
 	if (neighbour.arrowSwings) {

@@ -133,6 +133,9 @@ void SpriteFrameCache::removeSheet(const std::string& propertyList) {
 				frames_.erase(shown);
 		}
 	}
+	for (const auto& sheet : sheets_) // what the removed ones had covered
+		if (sheet->isShown)
+			frames_.insert(sheet->frames.begin(), sheet->frames.end());
 }
 
 void SpriteFrameCache::forgetRemoved() {

@@ -189,11 +189,15 @@ void Texture::upload() {
 	const std::uint8_t* pixels = pixels_.empty() ? decoded.data() : pixels_.data();
 	int width = width_;
 	int height = height_;
-	for (int level = 0;; ++level) {
-		glTexImage2D(GL_TEXTURE_2D, level, static_cast<GLint>(format), width, height, 0, format,
-		             GL_UNSIGNED_BYTE, pixels);
-		if (!mipmaps || (width == 1 && height == 1))
-			return;
+	GLint largestSide = kLargestSide;
+	glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestSide);
+	for (int level = 0;;) {
+		if (std::max(width, height) <= largestSide) {
+			glTexImage2D(GL_TEXTURE_2D, level++, static_cast<GLint>(format), width, height, 0, format,
+			             GL_UNSIGNED_BYTE, pixels);
+			if (!mipmaps || (width == 1 && height == 1))
+				return;
+		}
 		decoded = halved(pixels, width, height, kind_ == Kind::Mask ? 1 : 4);
 		pixels = decoded.data();
 		width = std::max(width / 2, 1);

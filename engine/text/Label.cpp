@@ -94,7 +94,7 @@ void Label::refresh() {
 }
 
 TextPicture& Label::picture() const {
-	if (!picture_)
+	if (!picture_ || !picture_->isSharp())
 		picture_ = TextPicture::of(text_, style_);
 	return *picture_;
 }

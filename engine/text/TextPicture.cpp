@@ -254,6 +254,10 @@ TextPicture::TextPicture(const std::string& text, const TextStyle& style)
 	}
 }
 
+bool TextPicture::isSharp() const {
+	return sharpness_ == bestSharpness();
+}
+
 Texture* TextPicture::texture() {
 	if (layout_) {
 		draw();

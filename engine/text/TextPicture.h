@@ -18,6 +18,8 @@ public:
 	/// ready for the next label.
 	static Ref<TextPicture> of(const std::string& text, const TextStyle& style);
 
+	/// Whether it is as sharp as the frame, which may have grown, can show it.
+	bool isSharp() const;
 	/// In design units, without what effects add around the text.
 	Size size() const { return size_; }
 	/// Where the texture lies, from the lower-left corner of the text's box; known once there is a texture.

@@ -9,24 +9,32 @@ Menu::Menu() : listener_(makeRef<TouchListener>()) {
 	setCascadesOpacity(true);
 
 	listener_->swallowsTouches = true;
-	listener_->began = [this](const Touch& touch, const TouchEvent&) {
-		if (tracking_ || !enabled_ || !isVisibleInTree())
-			return false;
-		MenuItem* item = itemAt(touch.location);
-		if (!item)
-			return false;
+	const auto finger = std::make_shared<int>(); // better a member
+	listener_->began = [this, finger](const Touch& touch, const TouchEvent&) {
+		MenuItem* item = enabled_ && isVisibleInTree() ? itemAt(touch.location) : nullptr;
+		if (!item || tracking_)
+			return item != nullptr; // a further finger on an item does nothing, and reaches nothing below
 		tracking_ = true;
+		*finger = touch.id;
 		select(item);
 		return true;
 	};
-	listener_->moved = [this](const Touch& touch, const TouchEvent&) { select(itemAt(touch.location)); };
-	listener_->ended = [this](const Touch& touch, const TouchEvent&) {
+	listener_->moved = [this, finger](const Touch& touch, const TouchEvent&) {
+		if (tracking_ && touch.id == *finger)
+			select(itemAt(touch.location));
+	};
+	listener_->ended = [this, finger](const Touch& touch, const TouchEvent&) {
+		if (!tracking_ || touch.id != *finger)
+			return;
 		const Ref<MenuItem> pressed = itemAt(touch.location);
 		letGo();
 		if (pressed && enabled_ && isVisibleInTree())
 			pressed->activate();
 	};
-	listener_->cancelled = [this](const Touch&, const TouchEvent&) { letGo(); };
+	listener_->cancelled = [this, finger](const Touch& touch, const TouchEvent&) {
+		if (touch.id == *finger)
+			letGo();
+	};
 }
 
 Ref<Menu> Menu::create(const std::vector<Ref<MenuItem>>& items) {
