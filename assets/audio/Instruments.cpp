@@ -57,13 +57,15 @@ double pitch(std::string_view note) {
 
 Track bell(double hertz, double ringSeconds) {
 	return strike(hertz, ringSeconds,
-	              {{1, 0.8, 1}, {1.002, 0.2, 0.9}, {2, 0.18, 0.5}, {3.01, 0.10, 0.25}, {5.4, 0.05, 0.08}},
+	              {{1, 0.8, 1}, {1.002, 0.2, 0.9}, {2, 0.12, 0.5}, {3.01, 0.08, 0.25}, {5.4, 0.05, 0.08}},
 	              0.003);
 }
 
 Track harp(double hertz, double ringSeconds) {
-	return strike(hertz, ringSeconds,
-	              {{1, 0.7, 1}, {2, 0.30, 0.7}, {3, 0.14, 0.5}, {4, 0.07, 0.35}, {5, 0.03, 0.25}}, 0.006);
+	return strike(
+		hertz, ringSeconds,
+		{{1, 0.45, 0.55}, {1.0008, 0.25, 1}, {2, 0.28, 0.6}, {3, 0.11, 0.4}, {4, 0.06, 0.3}, {5, 0.025, 0.2}},
+		0.008);
 }
 
 Track pad(double hertz, double seconds) {
@@ -71,7 +73,7 @@ Track pad(double hertz, double seconds) {
 	for (const double detune : {0.997, 1.0, 1.0035})
 		for (const int harmonic : {1, 2, 3})
 			addSine(track, hertz * detune * harmonic, 0.3 / (harmonic * harmonic));
-	fadeEnds(track, seconds * 0.45, seconds * 0.5);
+	fadeEnds(track, 1.2, 1.4);
 	return track;
 }
 

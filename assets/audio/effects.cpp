@@ -12,9 +12,11 @@ namespace {
 constexpr float kEvent = -23;   // something has happened on the screen
 constexpr float kTouch = -27;   // the answer to a finger
 constexpr float kGrain = -34;   // comes many times a second while a finger moves
+constexpr float kPreview = -24; // comes as often, and the game plays it at a fifth of its volume
 constexpr float kUnheard = -40; // loaded by the game, never played
 
-/// Notes that follow each other, of the lullaby's key, so that an effect never jars with the music.
+/// Notes that follow each other, of C, D, E, G and A, which all keys of the music have, so that an effect
+/// never jars with it.
 Track run(std::initializer_list<const char*> notes, double apart, double ring) {
 	Track track;
 	double at = 0;
@@ -35,6 +37,13 @@ Track withRoom(Track track, double seconds, float volume) {
 Track grain(const char* note, double seconds) {
 	Track track = bell(pitch(note), seconds);
 	fadeEnds(track, 0.004, seconds * 0.7);
+	return track;
+}
+
+/// A brush over snow, so long and soft that one stroke flows into the next, however unevenly they come.
+Track brush() {
+	Track track = breath(1300, 1300, 0.4, 0.3);
+	fadeEnds(track, 0.15, 0.15);
 	return track;
 }
 
@@ -67,25 +76,32 @@ Track magic() {
 	return withRoom(track, 1.4, 0.5f);
 }
 
-/// Far away, over the hills: a rising whistle, a soft thud, and sparks that rain down. Three times.
+/// Far away, over the hills: a soft thud for each burst in the sky, and sparks that rain down. Some rockets
+/// are heard as they rise.
 Track fireworks() {
+	constexpr double kBurst = 0.36; // seconds: burst / emissionRate in particle_fireworks.plist
+	constexpr int kBursts = 16;     // in its duration
 	std::minstd_rand random(11);
 	const auto between = [&](double low, double high) {
 		return std::uniform_real_distribution<double>(low, high)(random);
 	};
 	Track track;
-	for (const double start : {0.0, 0.7, 1.25}) {
-		Track rise = breath(700, 1500 + 300 * start, 0.06, 0.55);
-		fadeEnds(rise, 0.3, 0.12);
-		mix(track, rise, start, 0.5f);
-		Track thud = breath(260, 70, 0.9, 0.5);
+	for (int burst = 1; burst <= kBursts; ++burst) {
+		const double start = burst * kBurst;
+		const auto near = static_cast<float>(between(0.2, 1));
+		if (burst % 4 == 1) {
+			Track rise = breath(800, between(1500, 1900), 0.06, kBurst);
+			fadeEnds(rise, 0.2, 0.08);
+			mix(track, rise, start - kBurst, 0.5f);
+		}
+		Track thud = breath(between(200, 300), 70, 0.9, 0.5);
 		fadeEnds(thud, 0.004, 0.48);
-		mix(track, thud, start + 0.55, 1.6f);
-		for (int spark = 0; spark < 26; ++spark) {
+		mix(track, thud, start, 1.6f * near);
+		for (int spark = 0; spark < 14; ++spark) {
 			Track crackle = breath(between(2500, 5000), 2500, 0.5, 0.03);
 			fadeEnds(crackle, 0.002, 0.026);
 			const double fallen = between(0, 1);
-			mix(track, crackle, start + 0.62 + fallen * 0.9, static_cast<float>(0.30 * (1 - fallen)));
+			mix(track, crackle, start + 0.07 + fallen * 0.9, 0.25f * near * static_cast<float>(1 - fallen));
 		}
 	}
 	return withRoom(track, 1.6, 0.5f);
@@ -117,7 +133,7 @@ std::vector<Effect> effects() {
 	};
 	Recipe recipes[] = {
 		{"letter_tracing.mp3", grain("G5", 0.09), kGrain},
-		{"letter_stroke_preview.mp3", grain("C6", 0.06), kGrain},
+		{"letter_stroke_preview.mp3", brush(), kPreview},
 		{"tracing_section_reached.mp3", withRoom(run({"G5", "C6", "E6"}, 0.085, 0.8), 0.7, 0.3f), kEvent},
 		{"button_click.mp3", buttonClick(), kTouch},
 		{"page_turn.mp3", pageTurn(), kTouch},

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float kMusicLoudness = -22; // decibels, at its loudest
+constexpr float kMusicLoudness = -20.5f; // decibels, at its loudest
 
 } // namespace
 

@@ -3,57 +3,124 @@
 #include "assets/audio/Instruments.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <iterator>
 #include <random>
 #include <sstream>
 
 namespace audio {
 namespace {
 
-constexpr double kBeat = 0.37; // seconds an eighth note; a bar has six
-constexpr double kBar = 6 * kBeat;
+constexpr double kBar = 2.4; // seconds
+constexpr double kPhrase = 4 * kBar;
 
-/// One bar: the harp's four strings, low to high, and six eighth notes of the music box. "-" lets the last
-/// one ring.
-struct Bar {
-	const char* strings;
-	const char* melody;
+/// Four bars with a staff for each player; an empty bar is a rest. A tune has six eighth notes a bar, and "-"
+/// lets the last one ring. The strings hold the chords, while the harp's left hand plucks their notes in an
+/// order of its own, 1 being the lowest.
+struct Phrase {
+	const char* box = "";
+	const char* harp = "";
+	const char* chords = "";
+	const char* hand = "1-2-3-";
 };
 
-// A lullaby in C: opening, a tune sung twice, a middle part, the tune once more, and a close that dies away,
-// so that the opening can follow it for ever.
-constexpr Bar kLullaby[] = {
-	{"C3 G3 D4 E4", "- - - - G6 -"},     {"F3 A3 C4 E4", "- - - - E6 -"},
-	{"C3 G3 D4 E4", "- - - - C6 -"},     {"G3 C4 D4 F4", "- - - - - -"},
+// A winter night. The music box sings a lullaby in C; three more tunes, in F, C and G, take up its falling
+// third, until the harp hums the lullaby itself. All three keys have the notes that the effects use.
+constexpr Phrase kNight[] = {
+	{.box = "- - - - G6 - | - - - - E6 - | - - - - C6 - |",
+     .chords = "C3 G3 D4 | A2 G3 C4 | F2 A3 C4 | G2 G3 C4",
+     .hand = "1-23--"},
 
-	{"C3 G3 C4 E4", "G5 - - - E5 -"},    {"B2 G3 B3 D4", "D5 - E5 - G5 -"},
-	{"A2 E3 G3 C4", "C6 - - - B5 -"},    {"F3 A3 C4 E4", "A5 - - - - -"},
-	{"E3 G3 C4 E4", "G5 - - - E5 -"},    {"D3 A3 C4 F4", "F5 - E5 - D5 -"},
-	{"G3 B3 D4 F4", "E5 - D5 - - -"},    {"C3 G3 D4 E4", "C5 - - - - -"},
+	// First snow
+	{.box = "G5 - - - E5 - | D5 - E5 - G5 - | C6 - - - B5 - | A5 - - - - -",
+     .chords = "C3 G3 C4 | B2 G3 D4 | A2 E3 C4 | F2 F3 C4"},
+	{.box = "G5 - - - E5 - | F5 - E5 - D5 - | E5 - D5 - - - | C5 - - - - -",
+     .chords = "C3 E3 C4 | D3 A3 C4 | G2 G3 B3 | C3 G3 E4"},
+	{.box = "G5 - - - E5 - | D5 - E5 - G5 - | C6 - - - D6 - | E6 - - - - -",
+     .chords = "C3 G3 C4 | B2 G3 D4 | A2 E3 C4 | G2 E3 C4",
+     .hand = "123232"},
+	{.box = "D6 - C6 - A5 - | B5 - - - G5 - | A5 - G5 - F5 - | E5 - - - - -",
+     .chords = "F2 F3 C4 | G2 D3 B3 | F2 A3 C4 | C3 G3 E4",
+     .hand = "123232"},
+	{.harp = "| | | - - E4 - G4 -", .chords = "C3 G3 E4 | | C3 G3 Bb3 |", .hand = "123---"},
 
-	{"C3 G3 C4 E4", "G5 - - - E5 -"},    {"B2 G3 B3 D4", "D5 - E5 - G5 -"},
-	{"A2 E3 G3 C4", "C6 - - - D6 -"},    {"F3 A3 C4 E4", "E6 - - - C6 -"},
-	{"D3 A3 C4 F4", "D6 - C6 - A5 -"},   {"G3 B3 D4 F4", "B5 - - - G5 -"},
-	{"F3 Ab3 C4 D4", "Ab5 - G5 - F5 -"}, {"C3 G3 C4 E4", "E5 - - - - -"},
+	// The sleigh, drawn by the harp
+	{.box = "| | | - - - - A5 -",
+     .harp = "A4 - C5 - F5 - | G5 - - - E5 - | D5 - - - F5 - | C5 - - - - -",
+     .chords = "F2 A3 C4 | C3 E3 C4 | Bb2 F3 D4 | A2 F3 C4"},
+	{.harp = "A4 - C5 - F5 - | A5 - - - G5 - | F5 - D5 - E5 - | F5 - - - - -",
+     .chords = "F2 F3 C4 | D3 F3 A3 | C3 G3 Bb3 | F2 F3 A3"},
+	{.box = "| | | - - - - C6 -",
+     .harp = "D5 - - - F5 - | C5 - - - A4 - | Bb4 - D5 - F5 - | G5 - - - - -",
+     .chords = "Bb2 F3 Bb3 | A2 F3 C4 | G2 D3 Bb3 | C3 E3 Bb3"},
+	{.harp = "A5 - - - F5 - | G5 - F5 - D5 - | C5 - F5 - E5 - | F5 - - - - -",
+     .chords = "F2 F3 A3 | Bb2 D3 Bb3 | C3 G3 Bb3 | F2 F3 A3"},
+	{.box = "| | | - - - - D5 -", .chords = "F2 A3 C4 | | C3 G3 E4 |", .hand = "123---"},
 
-	{"A2 E3 A3 C4", "A5 - - - B5 -"},    {"E3 G3 B3 D4", "C6 - B5 - G5 -"},
-	{"F3 A3 C4 E4", "A5 - - - C6 -"},    {"E3 G3 C4 E4", "G5 - - - - -"},
-	{"D3 A3 C4 F4", "F5 - - - A5 -"},    {"A2 E3 G3 C4", "C6 - A5 - E5 -"},
-	{"D3 A3 C4 F4", "D5 - - - F5 -"},    {"G3 C4 D4 F4", "G5 - - - - -"},
+	// Lit windows: one asks, one answers
+	{.box = "E5 - - G5 - - | A5 - - C6 - - | G5 - - E5 - - | D5 - - - - -",
+     .chords = "C3 G3 E4 | A2 F3 C4 | G2 E3 C4 | G2 G3 B3",
+     .hand = "1-23--"},
+	{.harp = "E5 - - G5 - - | A5 - - C6 - - | G5 - - D5 - - | C5 - - - - -",
+     .chords = "C3 G3 C4 | F2 F3 A3 | G2 D3 B3 | C3 E3 C4",
+     .hand = "1-23--"},
+	{.box = "A5 - - F5 - - | G5 - - E5 - - | F5 - - D5 - - | G5 - - - - -",
+     .chords = "F3 A3 C4 | E3 G3 C4 | D3 A3 D4 | G2 B3 D4",
+     .hand = "1-23--"},
+	{.harp = "E5 - - G5 - - | C6 - - A5 - - | G5 - - D5 - - | C5 - - - - -",
+     .chords = "C3 G3 E4 | F2 F3 C4 | G2 D3 B3 | C3 E3 C4",
+     .hand = "1-23--"},
+	{.chords = "C3 G3 E4 | | D3 A3 C4 |", .hand = "123---"},
 
-	{"C3 G3 C4 E4", "G5 - - - E5 -"},    {"B2 G3 B3 D4", "D5 - E5 - G5 -"},
-	{"A2 E3 G3 C4", "C6 - - - B5 -"},    {"F3 A3 C4 E4", "A5 - - - - -"},
-	{"E3 G3 C4 E4", "G5 - C6 - E6 -"},   {"D3 A3 C4 F4", "D6 - - - A5 -"},
-	{"G3 B3 D4 F4", "B5 - - - D6 -"},    {"C3 G3 D4 E4", "C6 - - - - -"},
+	// Falling stars
+	{.box = "D6 - B5 - G5 - | E5 - - - - - | C6 - A5 - F#5 - | D5 - - - - -",
+     .chords = "G2 D3 B3 | C3 E3 C4 | D3 A3 C4 | G2 G3 B3"},
+	{.box = "D6 - B5 - G5 - | E5 - G5 - C6 - | B5 - - - A5 - | G5 - - - - -",
+     .chords = "B2 G3 D4 | C3 G3 E4 | D3 F#3 D4 | G2 G3 B3"},
+	{.box = "E6 - - - D6 - | | C6 - - - A5 - |",
+     .harp = "| B4 - D5 - G5 - | | A4 - D5 - F#5 -",
+     .chords = "C3 G3 C4 | B2 G3 D4 | A2 E3 C4 | D3 F#3 C4"},
+	{.box = "D6 - B5 - G5 - | E6 - - - C6 - | B5 - - - A5 - | G5 - - - - -",
+     .chords = "G2 G3 B3 | C3 E3 C4 | D3 F#3 A3 | G2 G3 B3",
+     .hand = "123232"},
+	{.harp = "| | | - - D4 - F4 -", .chords = "G2 G3 B3 | | G2 F3 B3 |", .hand = "123---"},
 
-	{"F3 A3 C4 E4", "C6 - A5 - - -"},    {"F3 Ab3 C4 D4", "C6 - Ab5 - - -"},
-	{"C3 G3 D4 E4", "G5 - - - - -"},     {"- - - -", "- - - - - -"},
+	// First snow, hummed by the harp, then sung once more
+	{.box = "| | | - - - - C6 -",
+     .harp = "G4 - - - E4 - | D4 - E4 - G4 - | C5 - - - B4 - | A4 - - - - -",
+     .chords = "C3 G3 | B2 G3 | A2 E3 | F2 F3"},
+	{.box = "| | | - - G6 - E6 -",
+     .harp = "G4 - - - E4 - | F4 - E4 - D4 - | E4 - D4 - - - | C4 - - - - -",
+     .chords = "C3 E3 | D3 A3 | G2 G3 | C3 E3"},
+	{.box = "G5 - - - E5 - | D5 - E5 - G5 - | C6 - - - D6 - | E6 - - - - -",
+     .harp = "| | | - - G5 - E5 -",
+     .chords = "C3 G3 C4 | B2 G3 D4 | A2 E3 C4 | G2 E3 C4",
+     .hand = "123232"},
+	{.box = "D6 - C6 - A5 - | G5 - - - E5 - | F5 - E5 - D5 - | C5 - - - - -",
+     .chords = "F2 F3 C4 | G2 E3 C4 | G2 D3 B3 | C3 E3 C4",
+     .hand = "123232"},
+
+	// Good night
+	{.harp = "A4 - - - F4 - | G4 - - - E4 - | D4 - - - - - | C4 - - - - -",
+     .chords = "F2 F3 | C3 E3 | G2 B3 | C3 G3 E4"},
+	{.box = "| G5 - - - E5 - |", .chords = "C3 G3 E4 | |", .hand = "123---"},
 };
 
-std::vector<std::string> words(const char* text) {
-	std::istringstream in(text);
-	return {std::istream_iterator<std::string>(in), {}};
+std::vector<std::vector<std::string>> bars(const char* staff) {
+	std::vector<std::vector<std::string>> bars(1);
+	std::istringstream in(staff);
+	for (std::string word; in >> word;)
+		if (word == "|")
+			bars.emplace_back();
+		else
+			bars.back().push_back(word);
+	return bars;
+}
+
+/// Seconds from a phrase's start to one of its eighth notes. Players set out lightly and end without haste.
+double secondsTo(size_t bar, size_t beat) {
+	const double share = (bar + beat / 6.0) / 4;
+	return kPhrase * share * (0.95 + 0.05 * share);
 }
 
 /// Two channels, filled by players who sit at different places and are never quite in time.
@@ -74,23 +141,51 @@ private:
 	std::uniform_real_distribution<double> hand_{-1, 1};
 };
 
-void playStrings(Stage& stage, const Bar& bar, double start) {
-	constexpr int kPattern[] = {0, 1, 2, 3, 2, 1};
-	const auto strings = words(bar.strings);
-	if (strings[0] == "-")
-		return;
-	for (int beat = 0; beat < 6; ++beat)
-		stage.play(harp(pitch(strings[kPattern[beat]]), 2.4), start + beat * kBeat, beat ? 0.16f : 0.24f,
-		           0.35f);
-	for (const auto& note : strings)
-		stage.play(pad(pitch(note), kBar * 1.8), start - kBar * 0.3, 0.05f, note == strings[1] ? 0.2f : 0.7f);
+/// Low strings ring longer than high ones.
+Track pluck(double hertz) {
+	return harp(hertz, 4.5 * std::sqrt(131 / hertz));
 }
 
-void playMelody(Stage& stage, const Bar& bar, double start) {
-	const auto notes = words(bar.melody);
-	for (size_t beat = 0; beat < notes.size(); ++beat)
-		if (notes[beat] != "-")
-			stage.play(bell(pitch(notes[beat]), 2.6), start + beat * kBeat, beat ? 0.26f : 0.32f, 0.6f);
+Track chime(double hertz) {
+	return bell(hertz, 2.6);
+}
+
+/// A phrase grows towards its third bar and then breathes out.
+constexpr std::array kSwell = {0.9f, 1.0f, 1.1f, 0.9f};
+
+void playTune(Stage& stage, const char* staff, auto instrument, float volume, float place, double start) {
+	const auto tune = bars(staff);
+	for (size_t bar = 0; bar < tune.size(); ++bar)
+		for (size_t beat = 0; beat < tune[bar].size(); ++beat)
+			if (tune[bar][beat] != "-")
+				stage.play(instrument(pitch(tune[bar][beat])), start + secondsTo(bar, beat),
+				           volume * kSwell.at(bar), place);
+}
+
+void playHand(Stage& stage, const Phrase& phrase, double start) {
+	const auto chords = bars(phrase.chords);
+	for (size_t bar = 0; bar < chords.size(); ++bar)
+		for (size_t beat = 0; phrase.hand[beat]; ++beat) {
+			const size_t string = phrase.hand[beat] - '1';
+			if (string < chords[bar].size())
+				stage.play(pluck(pitch(chords[bar][string])), start + secondsTo(bar, beat),
+				           (beat ? 0.14f : 0.2f) * kSwell.at(bar), 0.35f);
+		}
+}
+
+/// The strings hold a note through all bars that share it, and on into a rest.
+void playStrings(Stage& stage, const Phrase& phrase, double start) {
+	const auto chords = bars(phrase.chords);
+	for (size_t bar = 0; bar < chords.size(); ++bar)
+		for (const std::string& note : chords[bar]) {
+			const auto has = [&](const auto& chord) { return std::ranges::count(chord, note) > 0; };
+			if (bar && has(chords[bar - 1]))
+				continue;
+			const auto end = std::find_if(chords.begin() + bar, chords.end(),
+			                              [&](const auto& chord) { return !chord.empty() && !has(chord); });
+			const double seconds = (end - chords.begin() - bar) * kBar;
+			stage.play(pad(pitch(note), seconds + 1), start + secondsTo(bar, 0) - 0.3, 0.05f, 0.7f);
+		}
 }
 
 /// What rings on after the end sounds at the start, so that nobody hears where the loop closes.
@@ -105,16 +200,18 @@ void closeLoop(Track& track, size_t length) {
 std::vector<Track> lullaby() {
 	Stage stage;
 	double start = 0;
-	for (const Bar& bar : kLullaby) {
-		playStrings(stage, bar, start);
-		playMelody(stage, bar, start);
-		start += kBar;
+	for (const Phrase& phrase : kNight) {
+		playHand(stage, phrase, start);
+		playStrings(stage, phrase, start);
+		playTune(stage, phrase.harp, pluck, 0.3f, 0.4f, start);
+		playTune(stage, phrase.box, chime, 0.22f, 0.6f, start);
+		start += kPhrase;
 	}
 
 	auto& channels = stage.channels;
 	channels[0].resize(std::max(channels[0].size(), channels[1].size()));
 	channels[1].resize(channels[0].size());
-	const auto echoes = room(channels, 2.8);
+	const auto echoes = room(channels, 2.0);
 	for (size_t side = 0; side < 2; ++side) {
 		mix(channels[side], echoes[side], 0, 0.5f);
 		closeLoop(channels[side], samplesIn(start));

@@ -76,18 +76,18 @@ TEST_P(GameSounds, AreSoftAndAsShortAsTheirUseAsks) {
 
 INSTANTIATE_TEST_SUITE_P(
 	All, GameSounds,
-	testing::Values(Effect{"letter_tracing.mp3", 0.1}, Effect{"letter_stroke_preview.mp3", 0.05},
+	testing::Values(Effect{"letter_tracing.mp3", 0.1}, Effect{"letter_stroke_preview.mp3", 0.35},
                     Effect{"tracing_section_reached.mp3", 1}, Effect{"button_click.mp3", 0.25},
                     Effect{"page_turn.mp3", 0.6}, Effect{"letter_preview_moving_in.mp3", 1.5},
-                    Effect{"start_tracing_magical_effect.mp3", 2}, Effect{"fireworks.mp3", 4},
+                    Effect{"start_tracing_magical_effect.mp3", 2}, Effect{"fireworks.mp3", 9},
                     Effect{"sucess_letter_tracing.mp3", 3}, Effect{"letter_tracing_beep.wav", 0.2},
                     Effect{"letter_tracing_melody.wav", 1}, Effect{"letter_tracing_tick.wav", 0.1},
                     Effect{"bg_music.wav", 0.5}, Effect{"audio/SoundEffectsFX009/FX090.mp3", 0.5}));
 
 TEST(Music, LoopsWithoutASeam) {
 	const audio::Track track = load("music/bg_music.mp3");
-	EXPECT_GE(seconds(track), 60);
-	EXPECT_LE(seconds(track), 120);
+	EXPECT_GE(seconds(track), 240);
+	EXPECT_LE(seconds(track), 300);
 	EXPECT_LT(std::abs(track.front() - track.back()), 0.005f);
 	const audio::Track lastBar(track.end() - audio::samplesIn(0.4), track.end());
 	EXPECT_LT(audio::loudness({&lastBar, 1}), -45) << "a player that leaves a gap here would be heard";
