@@ -28,6 +28,9 @@ struct Category {
 ///     category   key      name
 ///     letter     key      reading   sound   [spoken]
 ///
+/// A cursive letter is a character of its own, from U+1D4D0 on in Latin and from the private U+E000 on in
+/// Hebrew, which assets/fonts/make_fonts.py draws along the strokes that `key` names.
+///
 /// `voice` is the speaking program's, `spoken` its text, with phonemes in [[ ]]. Empty lines and those that
 /// start with "# " are skipped.
 struct LanguageSource {
