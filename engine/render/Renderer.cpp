@@ -14,19 +14,13 @@ namespace {
 
 constexpr int kMostQuads = 4096; // of one draw call; its corners have to be countable in 16 bits
 
-/// Choosing among textures has its price at each pixel. A picture that covers more than this share of the
-/// frame is spared it by a draw call of its own.
-constexpr float kLargeShare = 0.04f;
-
-/// A corner as the graphics read it. Quads of different textures go out
-/// together, so each corner says which it wants.
+/// A corner as the graphics read it.
 struct Corner {
 	Vec2 position;
 	Vec2 texel;
 	std::uint8_t r, g, b, a;
-	std::uint8_t unit;
 	std::uint8_t ink;
-	std::uint8_t unused[2];
+	std::uint8_t unused[3];
 };
 
 /// What a texture gives to a quad: its colours, its opacity alone, or nothing at all, as there is none.
@@ -64,8 +58,7 @@ struct Clipping {
 } // namespace
 
 struct Renderer::Insides {
-	const ShaderProgram singleTexture{ShaderProgram::Variant::SingleTexture};
-	const ShaderProgram manyTextures{ShaderProgram::Variant::ManyTextures};
+	const ShaderProgram picture{ShaderProgram::Variant::Picture};
 	const ShaderProgram stencil{ShaderProgram::Variant::Stencil};
 	GLuint cornerBuffer = 0;
 	GLuint indexBuffer = 0;
@@ -73,17 +66,13 @@ struct Renderer::Insides {
 	// Quads on their way to the next draw call.
 	std::vector<Corner> corners = std::vector<Corner>(kMostQuads * 4);
 	int quadCount = 0;
-	std::array<Ref<Texture>, ShaderProgram::kTextureUnits> textures;
-	int textureCount = 0;
-	int latestUnit = 0;
-	bool isLarge = false; // what is on its way
+	Ref<Texture> texture; // null while they are all plain
 	int drawCalls = 0;
 
 	Size frame;
 	std::array<int, 2> corner = {};         // of the frame in the window, left and bottom
 	std::array<int, 2> cornerOfScreen = {}; // kept while a capture runs
 	Rect visible;
-	float largeArea = 0.0f; // of world space
 	Colour background;
 	bool isUpsideDown = false; // a texture's first row is its top one, the screen's its lowest
 	GLint screen = 0;
@@ -100,8 +89,7 @@ struct Renderer::Insides {
 	Insides();
 	~Insides();
 
-	int unitOf(Texture& texture);
-	Corner* addQuad(Texture* texture, bool large = false);
+	Corner* addQuad(Texture* texture);
 	void flush();
 
 	void startPicture();
@@ -126,37 +114,19 @@ Renderer::Insides::~Insides() {
 	glDeleteBuffers(1, &indexBuffer);
 }
 
-/// The unit through which the next draw call reads a texture; −1 when the texture has no pixels.
-int Renderer::Insides::unitOf(Texture& texture) {
-	if (latestUnit < textureCount && textures[latestUnit] == &texture)
-		return latestUnit;
-	for (int unit = 0; unit < textureCount; ++unit)
-		if (textures[unit] == &texture)
-			return latestUnit = unit;
-	if (texture.glName() == 0)
-		return -1;
-	if (textureCount == ShaderProgram::kTextureUnits)
+/// Room for the four corners of a quad; null when there is nothing to show.
+Corner* Renderer::Insides::addQuad(Texture* wanted) {
+	if (quadCount == kMostQuads || (wanted && texture && texture != wanted))
 		flush();
-	textures[textureCount] = &texture;
-	return latestUnit = textureCount++;
-}
-
-/// Room for the four corners of a quad, its texture filled in; null when there is nothing to show.
-Corner* Renderer::Insides::addQuad(Texture* texture, bool large) {
-	const bool needsNoChoice =
-		textureCount == 0 || (textureCount == 1 && (!texture || textures[0] == texture));
-	if (quadCount == kMostQuads || ((large || isLarge) && !needsNoChoice))
-		flush();
-	isLarge = large || (isLarge && quadCount > 0);
-	const int unit = texture ? unitOf(*texture) : 0;
-	if (unit < 0)
-		return nullptr;
-	const Ink ink = !texture ? kPlain : texture->kind() == Texture::Kind::Mask ? kMask : kPicture;
-	Corner* quad = &corners[quadCount++ * 4];
-	for (int i = 0; i < 4; ++i) {
-		quad[i].unit = static_cast<std::uint8_t>(unit);
-		quad[i].ink = ink;
+	if (wanted && !texture) {
+		if (wanted->glName() == 0)
+			return nullptr;
+		texture = wanted;
 	}
+	const Ink ink = !wanted ? kPlain : wanted->kind() == Texture::Kind::Mask ? kMask : kPicture;
+	Corner* quad = &corners[quadCount++ * 4];
+	for (int i = 0; i < 4; ++i)
+		quad[i].ink = ink;
 	return quad;
 }
 
@@ -165,11 +135,8 @@ void Renderer::Insides::flush() {
 		return;
 	glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quadCount * 4 * sizeof(Corner)), corners.data(),
 	             GL_STREAM_DRAW);
-	for (int unit = 0; unit < textureCount; ++unit) {
-		glActiveTexture(GL_TEXTURE0 + unit);
-		glBindTexture(GL_TEXTURE_2D, textures[unit]->glName());
-	}
-	const ShaderProgram& picture = textureCount <= 1 ? singleTexture : manyTextures;
+	if (texture)
+		glBindTexture(GL_TEXTURE_2D, texture->glName());
 	const ShaderProgram& program = isDrawingStencil ? stencil : picture;
 	const float up = isUpsideDown ? -1.0f : 1.0f;
 	const Vec2 scale{2.0f / visible.size.width, 2.0f / visible.size.height};
@@ -182,8 +149,7 @@ void Renderer::Insides::flush() {
 
 	++drawCalls;
 	quadCount = 0;
-	while (textureCount > 0)
-		textures[--textureCount] = nullptr;
+	texture = nullptr;
 }
 
 void Renderer::Insides::applyViewport() {
@@ -264,7 +230,6 @@ void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	Insides& in = *insides_;
 	in.frame = frame;
 	in.visible = visible;
-	in.largeArea = visible.size.width * visible.size.height * kLargeShare;
 	in.background = background;
 	in.drawCalls = 0;
 	glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in.screen);
@@ -290,7 +255,7 @@ void Renderer::beginFrame(Size frame, const Rect& visible, Colour background) {
 	attribute(ShaderProgram::kPosition, 2, GL_FLOAT, false, offsetof(Corner, position));
 	attribute(ShaderProgram::kTexel, 2, GL_FLOAT, false, offsetof(Corner, texel));
 	attribute(ShaderProgram::kColour, 4, GL_UNSIGNED_BYTE, true, offsetof(Corner, r));
-	attribute(ShaderProgram::kSource, 2, GL_UNSIGNED_BYTE, false, offsetof(Corner, unit));
+	attribute(ShaderProgram::kInk, 1, GL_UNSIGNED_BYTE, false, offsetof(Corner, ink));
 	in.startPicture();
 }
 
@@ -324,8 +289,7 @@ void Renderer::drawRect(Texture* texture, const Rect& rect, const Rect& texels, 
 	const Vec2 origin = toWorld.apply(rect.origin);
 	const Vec2 right{toWorld.a * rect.size.width, toWorld.b * rect.size.width};
 	const Vec2 up{toWorld.c * rect.size.height, toWorld.d * rect.size.height};
-	const float area = std::abs(right.x * up.y - right.y * up.x);
-	Corner* quad = insides_->addQuad(texture, area > insides_->largeArea);
+	Corner* quad = insides_->addQuad(texture);
 	if (!quad)
 		return;
 

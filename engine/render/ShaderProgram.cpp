@@ -12,16 +12,16 @@ const char* const kVertexShader = R"(
 attribute vec2 position;
 attribute vec2 texel;
 attribute vec4 colour;
-attribute vec2 source;
+attribute float ink;
 uniform vec4 view;
 varying vec2 place;
 varying vec4 paint;
-varying vec2 origin;
+varying float kind;
 void main() {
 	gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
 	place = texel;
 	paint = colour;
-	origin = source;
+	kind = ink;
 })";
 
 // A mask's texture reads as (0, 0, 0, opacity).
@@ -33,34 +33,19 @@ precision mediump float;
 #endif
 varying vec2 place;
 varying vec4 paint;
-varying vec2 origin;
-uniform sampler2D textures[8];
+varying float kind;
+uniform sampler2D picture;
 #ifdef STENCIL
 uniform float threshold;
 #endif
 // Shrunk pictures are read from a copy a little larger than fits: they
 // stay crisp, and their neighbours out of them.
-#define TEXEL(unit) texture2D(textures[unit], place, -0.7)
-vec4 ink() {
-#ifndef SINGLE
-	if (origin.x > 3.5) {
-		if (origin.x > 5.5)
-			return origin.x > 6.5 ? TEXEL(7) : TEXEL(6);
-		return origin.x > 4.5 ? TEXEL(5) : TEXEL(4);
-	}
-	if (origin.x > 1.5)
-		return origin.x > 2.5 ? TEXEL(3) : TEXEL(2);
-	if (origin.x > 0.5)
-		return TEXEL(1);
-#endif
-	return TEXEL(0);
-}
 void main() {
-	vec4 colour = ink();
-	if (origin.y > 1.5)
+	vec4 colour = texture2D(picture, place, -0.7);
+	if (kind > 1.5)
 		colour = vec4(1.0);
 	else
-		colour.rgb += colour.a * origin.y;
+		colour.rgb += colour.a * kind;
 	gl_FragColor = colour * paint;
 #ifdef STENCIL
 	if (gl_FragColor.a <= threshold)
@@ -83,38 +68,24 @@ GLuint compile(GLenum kind, const std::string& source) {
 	return shader;
 }
 
-const char* definitionOf(ShaderProgram::Variant variant) {
-	switch (variant) {
-	case ShaderProgram::Variant::SingleTexture:
-		return "#define SINGLE\n";
-	case ShaderProgram::Variant::Stencil:
-		return "#define STENCIL\n";
-	default:
-		return "";
-	}
-}
-
 } // namespace
 
 ShaderProgram::ShaderProgram(Variant variant) : name(glCreateProgram()) {
 	const GLuint vertexShader = compile(GL_VERTEX_SHADER, kVertexShader);
 	const GLuint fragmentShader =
-		compile(GL_FRAGMENT_SHADER, definitionOf(variant) + std::string(kFragmentShader));
+		compile(GL_FRAGMENT_SHADER, std::string(variant == Variant::Stencil ? "#define STENCIL\n" : "") + kFragmentShader);
 	glAttachShader(name, vertexShader);
 	glAttachShader(name, fragmentShader);
 	glBindAttribLocation(name, kPosition, "position");
 	glBindAttribLocation(name, kTexel, "texel");
 	glBindAttribLocation(name, kColour, "colour");
-	glBindAttribLocation(name, kSource, "source");
+	glBindAttribLocation(name, kInk, "ink");
 	glLinkProgram(name);
 	glDeleteShader(vertexShader);
 	glDeleteShader(fragmentShader);
 
 	view = glGetUniformLocation(name, "view");
 	threshold = glGetUniformLocation(name, "threshold");
-	glUseProgram(name);
-	const GLint units[kTextureUnits] = {0, 1, 2, 3, 4, 5, 6, 7};
-	glUniform1iv(glGetUniformLocation(name, "textures"), kTextureUnits, units);
 }
 
 } // namespace engine

@@ -7,13 +7,11 @@ namespace engine {
 /// The program that the graphics run for each corner and each pixel of what the renderer draws.
 struct ShaderProgram {
 	enum class Variant {
-		SingleTexture, // reads texture unit 0 alone, which is quicker
-		ManyTextures,
+		Picture,
 		Stencil, // leaves out what is no more opaque than the threshold
 	};
 	/// What it reads of a corner.
-	enum Attribute { kPosition, kTexel, kColour, kSource };
-	static constexpr int kTextureUnits = 8; // what each OpenGL ES 2 device has at least
+	enum Attribute { kPosition, kTexel, kColour, kInk };
 
 	explicit ShaderProgram(Variant variant);
 	~ShaderProgram() { glDeleteProgram(name); }
