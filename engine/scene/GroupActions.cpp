@@ -19,20 +19,13 @@ ActionList cloneAll(const ActionList& actions) {
 	return clones;
 }
 
-/// What groups have in common: they hand time on to their members. Under an ease,
-/// which asks for a share, a group only goes forwards.
+/// What groups have in common: they hand time on to their members.
 class Group : public Action {
 public:
 	Group(float seconds, ActionList actions) : Action(seconds), actions_(std::move(actions)) {}
 
-	void begin(Node&) override { position_ = 0.0; }
-	void progress(Node& node, float share) override {
-		double seconds = static_cast<double>(share) * duration() - position_;
-		if (seconds <= 0.0 && share < 1.0f)
-			return;
-		position_ += seconds;
-		advance(node, seconds);
-	}
+	void begin(Node&) override {}
+	void progress(Node&, float) override {}
 	void stop() override {
 		Action::stop();
 		for (const Ref<Action>& action : actions_)
@@ -41,9 +34,6 @@ public:
 
 protected:
 	const ActionList actions_;
-
-private:
-	double position_ = 0.0;
 };
 
 class Sequence : public Group {
@@ -74,74 +64,19 @@ private:
 	std::size_t next_ = 0;
 };
 
-class Together : public Group {
-public:
-	explicit Together(const ActionList& actions)
-		: Group(longestOf(actions), actions), isOver_(actions.size()) {}
-
-	bool advance(Node& node, double& seconds) override {
-		double leftOfAll = seconds;
-		bool allOver = true;
-		for (std::size_t i = 0; i < actions_.size(); ++i) {
-			if (isOver_[i])
-				continue;
-			double left = seconds;
-			isOver_[i] = actions_[i]->advance(node, left);
-			if (isStopped())
-				return true;
-			allOver = allOver && isOver_[i];
-			leftOfAll = std::min(leftOfAll, left);
-		}
-		if (!allOver)
-			return false;
-		seconds = leftOfAll;
-		isOver_.assign(actions_.size(), false);
-		return true;
-	}
-	Ref<Action> clone() const override { return makeRef<Together>(cloneAll(actions_)); }
-
-private:
-	static float longestOf(const ActionList& actions) {
-		float longest = 0.0f;
-		for (const Ref<Action>& action : actions)
-			longest = std::max(longest, action->duration());
-		return longest;
-	}
-
-	std::vector<bool> isOver_;
-};
-
 class Repeat : public Group {
 public:
-	static constexpr int kForEver = -1;
-
-	Repeat(int times, const Ref<Action>& action)
-		: Group(secondsOf(times, *action), {action}), times_(times) {}
+	explicit Repeat(const Ref<Action>& action)
+		: Group(std::numeric_limits<float>::infinity(), {action}) {}
 
 	bool advance(Node& node, double& seconds) override {
 		Action& action = *actions_.front();
-		while (times_ == kForEver || done_ < times_) {
-			if (!action.advance(node, seconds))
-				return false;
-			if (isStopped())
-				return true;
-			++done_;
-			if (times_ == kForEver && action.duration() < kShortestRound)
-				return false;
-		}
-		done_ = 0;
-		return true;
+		while (action.advance(node, seconds))
+			if (isStopped() || action.duration() < kShortestRound)
+				return isStopped();
+		return false;
 	}
-	Ref<Action> clone() const override { return makeRef<Repeat>(times_, actions_.front()->clone()); }
-
-private:
-	static float secondsOf(int times, const Action& action) {
-		return times == kForEver ? std::numeric_limits<float>::infinity()
-		                         : static_cast<float>(times) * action.duration();
-	}
-
-	int times_;
-	int done_ = 0;
+	Ref<Action> clone() const override { return makeRef<Repeat>(actions_.front()->clone()); }
 };
 
 /// Runs an action's time along a curve.
@@ -187,16 +122,8 @@ Ref<Action> sequence(ActionList actions) {
 	return makeRef<Sequence>(actions);
 }
 
-Ref<Action> together(ActionList actions) {
-	return makeRef<Together>(actions);
-}
-
-Ref<Action> repeat(int times, Ref<Action> action) {
-	return makeRef<Repeat>(std::max(times, 0), action);
-}
-
 Ref<Action> repeatForever(Ref<Action> action) {
-	return makeRef<Repeat>(Repeat::kForEver, action);
+	return makeRef<Repeat>(action);
 }
 
 Ref<Action> easeInOut(Ref<Action> action, float rate) {
