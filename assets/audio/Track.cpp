@@ -68,6 +68,11 @@ void fadeEnds(Track& track, double inSeconds, double outSeconds) {
 	fade(outSeconds, [&](size_t i) -> float& { return track[track.size() - 1 - i]; });
 }
 
+float rootMeanSquare(std::span<const float> samples) {
+	const float energy = std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0f);
+	return std::sqrt(energy / static_cast<float>(std::max<std::size_t>(samples.size(), 1)));
+}
+
 float loudness(std::span<const Track> channels) {
 	const size_t window = samplesIn(0.4), step = samplesIn(0.02);
 	std::vector<double> energy(std::max(channels[0].size(), window));

@@ -22,6 +22,8 @@ void mix(Track& track, const Track& sound, double atSeconds, float volume = 1.0f
 void trim(Track& track, float threshold);
 void fadeEnds(Track& track, double inSeconds, double outSeconds);
 
+/// How strong a sound is on average.
+float rootMeanSquare(std::span<const float> samples);
 /// How loud the loudest 0.4 s of one or two channels seem to the ear, in decibels below full scale (ITU-R
 /// BS.1770, momentary loudness). What is shorter counts as if silence followed, as the ear hears it.
 float loudness(std::span<const Track> channels);

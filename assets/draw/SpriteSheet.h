@@ -17,6 +17,7 @@ public:
 
 	/// A name that the sheet has already keeps its picture.
 	void add(const std::string& name, Picture picture);
+	bool isEmpty() const { return frames_.empty(); }
 	/// Writes "base_1.plist" with "base_1.png" and so on, in place of all earlier ones.
 	void write(const std::filesystem::path& folder, const std::string& base);
 

@@ -84,6 +84,8 @@ int main(int argc, char** argv) try {
 				sheet.add(letter.letter + ".png", cellImage(shape));
 		}
 	}
+	if (sheet.isEmpty())
+		throw std::runtime_error(source.string() + ": has no category " + onlyCategory);
 	sheet.write(argv[1], argv[2]);
 	return 0;
 } catch (const std::exception& error) {

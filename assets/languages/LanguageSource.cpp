@@ -3,8 +3,10 @@
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/stringbuffer.h>
 
+#include <algorithm>
+#include <charconv>
 #include <fstream>
-#include <stdexcept>
+#include <map>
 
 namespace languages {
 namespace {
@@ -18,7 +20,33 @@ std::vector<std::string> splitAtTabs(const std::string& line) {
 	return fields;
 }
 
+/// A number within limits; 0 where the text is none.
+int numberIn(const std::string& text, int lowest, int highest) {
+	int number = 0;
+	const char* const end = text.data() + text.size();
+	const auto [stop, error] = std::from_chars(text.data(), end, number);
+	return error == std::errc() && stop == end && number >= lowest && number <= highest ? number : 0;
+}
+
+/// Each sound has to be spoken once, by the letter that stands first or by another.
+void checkSounds(const LanguageSource& source) {
+	std::map<std::string, int> speakers;
+	for (const Category& category : source.categories)
+		for (const Letter& letter : category.letters)
+			if (!letter.spoken.empty() && !speakers.emplace(letter.sound, letter.line).second)
+				throw source.wrong(letter.line, "the sound " + letter.sound + " is spoken in line " +
+				                                    std::to_string(speakers[letter.sound]) + " already");
+	for (const Category& category : source.categories)
+		for (const Letter& letter : category.letters)
+			if (!speakers.contains(letter.sound))
+				throw source.wrong(letter.line, "no letter says what the sound " + letter.sound + " is");
+}
+
 } // namespace
+
+std::runtime_error LanguageSource::wrong(int line, const std::string& what) const {
+	return std::runtime_error(file.string() + ":" + std::to_string(line) + ": " + what);
+}
 
 LanguageSource LanguageSource::read(const std::filesystem::path& file) {
 	std::ifstream in(file);
@@ -26,24 +54,50 @@ LanguageSource LanguageSource::read(const std::filesystem::path& file) {
 		throw std::runtime_error(file.string() + ": can't be read");
 
 	LanguageSource source;
-	std::string line;
-	for (int number = 1; std::getline(in, line); ++number) {
-		if (line.empty() || line.starts_with("# "))
+	source.file = file;
+	std::string text;
+	for (int line = 1; std::getline(in, text); ++line) {
+		if (text.empty() || text.starts_with("# "))
 			continue;
-		const auto fields = splitAtTabs(line);
-		const size_t count = fields.size();
-		if (fields[0] == "voice" && count == 2)
-			source.voice = fields[1];
-		else if (fields[0] == "category" && count == 3)
-			source.categories.push_back({fields[1], fields[2], {}});
-		else if ((count == 4 || count == 5) && !source.categories.empty())
-			source.categories.back().letters.push_back(
-				{fields[0], fields[1], fields[2], fields[3], count == 5 ? fields[4] : ""});
+		const auto fields = splitAtTabs(text);
+		if (fields[0] == "voice")
+			source.readVoice(fields, line);
+		else if (fields[0] == "category")
+			source.readCategory(fields, line);
 		else
-			throw std::runtime_error(file.string() + ":" + std::to_string(number) +
-			                         ": not understood: " + line);
+			source.readLetter(fields, line);
 	}
+	if (source.voice.name.empty())
+		throw std::runtime_error(file.string() + ": has no line that names the voice");
+	checkSounds(source);
 	return source;
+}
+
+void LanguageSource::readVoice(const std::vector<std::string>& fields, int line) {
+	if (fields.size() != 3 && fields.size() != 4)
+		throw wrong(line, "a voice has a name, a rate, and perhaps a pitch range");
+	voice.name = fields[1];
+	voice.wordsAMinute = numberIn(fields[2], 80, 450);
+	if (!voice.wordsAMinute)
+		throw wrong(line, "the voice can't speak " + fields[2] + " words a minute, but 80 to 450");
+	if (fields.size() == 4 && !(voice.pitchRange = numberIn(fields[3], 1, 100)))
+		throw wrong(line, "the pitch range goes from 1 to 100, not to " + fields[3]);
+}
+
+void LanguageSource::readCategory(const std::vector<std::string>& fields, int line) {
+	if (fields.size() != 3 || fields[1].empty() || fields[2].empty())
+		throw wrong(line, "a category has a key and a name");
+	categories.push_back({fields[1], fields[2], {}});
+}
+
+void LanguageSource::readLetter(const std::vector<std::string>& fields, int line) {
+	const bool isWhole = fields.size() == 4 || fields.size() == 5;
+	if (!isWhole || std::ranges::find(fields, "") != fields.end())
+		throw wrong(line, "a letter has a key, a reading, a sound, and perhaps what the voice says");
+	if (categories.empty())
+		throw wrong(line, "this letter stands above the first category");
+	categories.back().letters.push_back(
+		{fields[0], fields[1], fields[2], fields[3], fields.size() == 5 ? fields[4] : "", line});
 }
 
 std::string LanguageSource::toJson() const {

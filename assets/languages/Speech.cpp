@@ -2,17 +2,20 @@
 
 #include <espeak-ng/speak_lib.h>
 
+#include <algorithm>
+#include <cctype>
+#include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 
 namespace languages {
 namespace {
 
-constexpr const char* kTimbre = "+f2"; // a woman's voice
-constexpr int kWordsAMinute = 120;     // a child hears each sound
-constexpr int kSlowWordsAMinute = 80;  // the slowest that the voice can do
-constexpr double kShort = 0.4;         // seconds; what would be over sooner is spoken slowly
-constexpr float kLoudness = -18;       // decibels
-constexpr float kSilence = 0.004f;     // quieter samples at the ends are cut off
+constexpr const char* kTimbre = "+teacher"; // teacher.voice
+constexpr float kLoudness = -18;            // decibels
+constexpr float kSilence = 0.004f;          // quieter samples at the ends are cut off
+constexpr double kVowelFade = 0.09;         // seconds
+constexpr double kConsonantFade = 0.01;     // seconds
 
 int collect(short* samples, int count, espeak_EVENT* events) {
 	auto& spoken = *static_cast<std::vector<short>*>(events->user_data);
@@ -46,41 +49,84 @@ void steady(audio::Track& track) {
 
 /// Starts the speaker once for the whole run. Stopping it again can wait for ever on a thread of its own.
 void start() {
-	static const int rate = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, nullptr, 0);
+	static const int rate = espeak_Initialize(AUDIO_OUTPUT_SYNCHRONOUS, 0, VOICES_FOLDER, 0);
 	if (rate * 2 != audio::kRate)
 		throw std::runtime_error("espeak-ng doesn't start, or speaks at another rate than 22,050 Hz");
 	espeak_SetSynthCallback(collect);
 }
 
-void choose(const std::string& voice) {
+void choose(const Voice& voice) {
 	static std::string current;
-	if (voice == current)
-		return;
-	if (espeak_SetVoiceByName((voice + kTimbre).c_str()) != EE_OK)
-		throw std::runtime_error("espeak-ng has no voice named " + voice);
-	current = voice;
+	if (voice.name != current && espeak_SetVoiceByName((voice.name + kTimbre).c_str()) != EE_OK)
+		throw std::runtime_error("espeak-ng has no voice named " + voice.name);
+	current = voice.name;
+	espeak_SetParameter(espeakRATE, voice.wordsAMinute, 0);
+	espeak_SetParameter(espeakRANGE, voice.pitchRange, 0);
 }
 
-audio::Track say(const std::string& text, int wordsAMinute) {
-	espeak_SetParameter(espeakRATE, wordsAMinute, 0);
+std::vector<short> synthesise(const std::string& text) {
 	std::vector<short> samples;
 	espeak_Synth(text.c_str(), text.size() + 1, 0, POS_CHARACTER, 0, espeakCHARS_UTF8 | espeakPHONEMES,
 	             nullptr, &samples);
-	audio::Track track = atTwiceTheRate(samples);
+	return samples;
+}
+
+/// The phonemes that the voice makes of a text.
+std::string phonemesOf(const std::string& text) {
+	char* written = nullptr;
+	std::size_t size = 0;
+	std::FILE* const trace = open_memstream(&written, &size);
+	espeak_SetPhonemeTrace(1, trace);
+	synthesise(text);
+	espeak_SetPhonemeTrace(0, nullptr);
+	std::fclose(trace);
+	std::string phonemes(written, size);
+	std::free(written);
+	phonemes.erase(phonemes.find_last_not_of(" \n") + 1);
+	return phonemes;
+}
+
+/// The voice drops what follows a phoneme that it lacks, and says nothing about it. A hum at the end, which
+/// all voices know, shows whether it got there.
+void checkPhonemes(const std::string& text) {
+	for (std::size_t start = 0; (start = text.find("[[", start)) != std::string::npos;) {
+		const std::size_t end = std::min(text.find("]]", start), text.size());
+		const std::string asked = text.substr(start, end - start);
+		const std::string known = phonemesOf(asked + "_:m_:m_:m]]");
+		std::string heard = known;
+		std::erase_if(heard, [](unsigned char sign) { return !std::isalpha(sign); });
+		if (!heard.ends_with("mmm"))
+			throw std::runtime_error("the voice knows only " + known + " of " + asked + "]]");
+		start = end;
+	}
+}
+
+audio::Track say(const std::string& text) {
+	audio::Track track = atTwiceTheRate(synthesise(text));
 	steady(track);
 	audio::trim(track, kSilence);
 	return track;
 }
 
+/// The voice stops short where a person would let a vowel fade. Final consonants are soft already: a long
+/// fade would take them away.
+void fadeOut(audio::Track& track) {
+	const std::size_t tail = std::min(audio::samplesIn(kVowelFade), track.size());
+	const bool endsSoftly =
+		audio::rootMeanSquare({track.end() - tail, track.end()}) < 0.5f * audio::rootMeanSquare(track);
+	audio::fadeEnds(track, 0.004, endsSoftly ? kConsonantFade : kVowelFade);
+}
+
 } // namespace
 
-audio::Track speak(const std::string& voice, const std::string& text) {
+audio::Track speak(const Voice& voice, const std::string& text) {
 	start();
 	choose(voice);
-	audio::Track track = say(text, kWordsAMinute);
-	if (track.size() < audio::samplesIn(kShort))
-		track = say(text, kSlowWordsAMinute);
-	audio::fadeEnds(track, 0.004, 0.09); // the voice stops short where a person would let a vowel fade
+	checkPhonemes(text);
+	audio::Track track = say(text);
+	if (track.empty())
+		throw std::runtime_error("the voice says nothing to " + text);
+	fadeOut(track);
 	audio::level({&track, 1}, kLoudness);
 	return track;
 }

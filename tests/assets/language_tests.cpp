@@ -72,16 +72,11 @@ TEST_P(Language, TellsTheLettersOfACategoryApart) {
 	}
 }
 
-TEST_P(Language, GivesEachSoundOnce) {
-	std::map<std::string, int> spoken;
+TEST_P(Language, NamesItsSoundsInPlainLetters) {
 	for (const auto& category : GetParam().source().categories)
-		for (const auto& letter : category.letters) {
-			spoken[letter.sound] += !letter.spoken.empty();
+		for (const auto& letter : category.letters)
 			EXPECT_TRUE(std::ranges::all_of(letter.sound, [](char c) { return std::isalnum(c) || c == '_'; }))
 				<< letter.sound;
-		}
-	for (const auto& [sound, times] : spoken)
-		EXPECT_EQ(times, 1) << sound;
 }
 
 TEST_P(Language, CanBeWrittenInTheGamesFonts) {
@@ -94,6 +89,32 @@ TEST_P(Language, CanBeWrittenInTheGamesFonts) {
 	}
 	for (const char32_t point : codePoints(text))
 		EXPECT_TRUE(drawable.contains(point)) << "no font has U+" << std::hex << static_cast<int>(point);
+}
+
+TEST(LanguageSource, NamesTheLineThatCantBeUsed) {
+	const std::string voice = "voice\ten-us\t120\n";
+	const std::string category = "category\tletters\tABC\n";
+	const std::string letter = "A\tA\tay\ten_a\t[['eI]]\n";
+	const std::pair<std::string, std::string> cases[] = {
+		{category + letter, ": has no line that names the voice"},
+		{"voice\ten-us\n" + category + letter, ":1: "},
+		{"voice\ten-us\tslowly\n" + category + letter, ":1: the voice can't speak slowly"},
+		{voice + letter, ":2: this letter stands above"},
+		{voice + "category\tletters\tABC\t\n" + letter, ":2: a category has"},
+		{voice + category + "A\tA\tay\n", ":3: a letter has"},
+		{voice + category + "A\tA\t\ten_a\t[['eI]]\n", ":3: a letter has"},
+		{voice + category + "A\tA\tay\ten_a\n", ":3: no letter says what the sound en_a is"},
+		{voice + category + letter + letter, ":4: the sound en_a is spoken in line 3 already"}};
+	const std::filesystem::path file = testing::TempDir() + "wrong_language.txt";
+	for (const auto& [text, complaint] : cases) {
+		std::ofstream(file) << text;
+		try {
+			languages::LanguageSource::read(file);
+			ADD_FAILURE() << "accepted: " << text;
+		} catch (const std::runtime_error& error) {
+			EXPECT_TRUE(std::string(error.what()).starts_with(file.string() + complaint)) << error.what();
+		}
+	}
 }
 
 INSTANTIATE_TEST_SUITE_P(Catalogue, Language, testing::ValuesIn(readCatalogue()), codeOf);

@@ -57,6 +57,19 @@ TEST_P(SpokenLetters, AreClearAndEquallyLoud) {
 		}
 }
 
+TEST(Voice, SpeaksLongVowelsLonger) {
+	const languages::Voice voice{"te", 80};
+	const audio::Track brief = languages::speak(voice, "[[i]]"), held = languages::speak(voice, "[[i:]]");
+	EXPECT_GT(seconds(held), 1.4 * seconds(brief));
+}
+
+TEST(Voice, RefusesWhatItCantSay) {
+	EXPECT_THROW(languages::speak({"xx", 80}, "[[a]]"), std::runtime_error);
+	EXPECT_THROW(languages::speak({"en-us", 80}, "[[am¤m]]"), std::runtime_error)
+		<< "a phoneme that it lacks";
+	EXPECT_THROW(languages::speak({"en-us", 80}, "..."), std::runtime_error) << "silence";
+}
+
 INSTANTIATE_TEST_SUITE_P(Catalogue, SpokenLetters, testing::ValuesIn(readCatalogue()), codeOf);
 
 struct Effect {
