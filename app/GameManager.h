@@ -6,8 +6,9 @@
 
 #include <string>
 
-/// Remembers the child's settings and progress beyond the end of the
-/// program, and the letter that the child picked.
+/// Remembers the child's settings and progress beyond the end of the program, and the letter that the child
+/// picked. The defaults are written at the first launch only: a setting that is new in a version is false, or
+/// 0, for everyone who has played before.
 class GameManager : public engine::RefCounted {
 public:
 	static GameManager* getInstance();

@@ -7,6 +7,7 @@
 
 /// Brings the current language's downloadable assets up to date, showing how far it is, and then opens the
 /// letter grid. When that fails, even after some silent retries, it says so and offers another try.
+/// No screen of this edition opens it: all assets ship with the game.
 class AssetsDownloaderScene : public engine::Scene {
 public:
 	/// Null when the scene can't be built.

@@ -4,7 +4,7 @@
 #include "engine/ui/MenuItem.h"
 #include "engine/ui/Widget.h"
 
-/// The plainest scene: a greeting and a button that closes the app.
+/// The plainest scene: a greeting and a button that closes the app. No screen opens it.
 class ChooseLettersGridScene : public engine::Scene {
 public:
 	/// Null when the scene can't be built.

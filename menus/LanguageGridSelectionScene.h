@@ -15,7 +15,8 @@ private:
 	LanguageModal* languageModal = nullptr;
 };
 
-/// Shows all languages of the catalogue in pages; a tap selects one and goes home.
+/// Shows all languages of the catalogue in pages; a tap selects one and goes home. No screen
+/// opens it, since an edition has one language.
 class LanguageGridSelectionScene : public PagedGridScreen {
 public:
 	/// A scene with the language grid in it; empty when the grid can't be built.

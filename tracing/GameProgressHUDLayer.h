@@ -18,6 +18,7 @@ private:
 
 /// Three numbered star buttons in a column; a tap tells the delegate the button's number. Create it, set the
 /// delegate, give it its size, then lay it out. The delegate has to stay alive while the layer can be tapped.
+/// No screen shows it.
 class GameProgressHUDLayer : public engine::Layer {
 public:
 	void createHUDAndlayoutComponenetsForGameProgressHUD();

@@ -11,7 +11,7 @@
 #include <vector>
 
 /// A scene to try out effects: a picture that a finger rubs away, and a marker that flies along a letter's
-/// path with a trail behind it. By itself it shows only its title.
+/// path with a trail behind it. By itself it shows only its title. No screen opens it.
 class HelloWorld : public engine::Scene {
 public:
 	using Points = std::vector<engine::Vec2>;

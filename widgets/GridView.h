@@ -23,6 +23,7 @@ struct Position {
 
 /// A table of equal slots, each with at most one widget, scaled to fit and centred. Everything is fitted
 /// again when the grid's size, gap or dimensions change. Points are in the grid's own space.
+/// No screen shows one.
 class GridView : public engine::Widget {
 public:
 	using PositionPredicate = std::function<bool(Position)>;
