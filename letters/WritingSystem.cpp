@@ -7,7 +7,7 @@ namespace letters {
 namespace {
 
 constexpr const WritingSystem* kAll[] = {
-#define WRITING_SYSTEM(name) &name,
+#define WRITING_SYSTEM(record, ...) &record,
 #include "letters/systems.inc"
 #undef WRITING_SYSTEM
 };
@@ -15,6 +15,10 @@ constexpr const WritingSystem* kAll[] = {
 const Letter* findOwn(const WritingSystem& system, std::string_view key) {
 	const auto letter = std::ranges::find(system.letters, key, &Letter::key);
 	return letter == system.letters.end() ? nullptr : &*letter;
+}
+
+bool isOneOf(std::string_view code, std::initializer_list<std::string_view> codes) {
+	return std::ranges::find(codes, code) != codes.end();
 }
 
 bool isBetween(char character, char first, char last) {
@@ -43,11 +47,13 @@ std::span<const WritingSystem* const> allWritingSystems() {
 	return kAll;
 }
 
-const Letter* letterNamed(std::string_view key) {
-	for (const WritingSystem* system : kAll)
-		if (const Letter* letter = findOwn(*system, key))
-			return letter;
-	return nullptr;
+const WritingSystem& writingSystemOf(std::string_view languageCode) {
+#define WRITING_SYSTEM(record, letterClass, ...)                                                             \
+	if (isOneOf(languageCode, {__VA_ARGS__}))                                                                \
+		return record;
+#include "letters/systems.inc"
+#undef WRITING_SYSTEM
+	return tamil;
 }
 
 } // namespace letters

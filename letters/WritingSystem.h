@@ -23,12 +23,12 @@ struct WritingSystem {
 /// Whether a key is one of "A" to "Z", "a" to "z" and "1" to "10".
 bool isEnglishLetter(std::string_view key);
 
-#define WRITING_SYSTEM(name) extern const WritingSystem name;
+#define WRITING_SYSTEM(record, ...) extern const WritingSystem record;
 #include "letters/systems.inc"
 #undef WRITING_SYSTEM
 
 std::span<const WritingSystem* const> allWritingSystems();
-/// The letter that a key names, whatever its writing system; null if there is none.
-const Letter* letterNamed(std::string_view key);
+/// What a language is written in: the Tamil one if no line of `systems.inc` names the language's code.
+const WritingSystem& writingSystemOf(std::string_view languageCode);
 
 } // namespace letters

@@ -2,43 +2,9 @@
 
 #include "app/GameManager.h"
 #include "app/LocalizationManager.h"
-#include "letters/amharic/LettersPointsAmharic.h"
-#include "letters/arabic/LettersPointsArabic.h"
-#include "letters/bangla/LettersPointsBangla.h"
-#include "letters/baybayin/LettersPointsBaybayin.h"
-#include "letters/burmese/LettersPointsBurmese.h"
-#include "letters/danish/LettersPointsDanish.h"
-#include "letters/drawing/LettersPointsDrawing.h"
-#include "letters/english/LettersPointsEnglish.h"
-#include "letters/finnish/LettersPointsFinnish.h"
-#include "letters/french/LettersPointsFrench.h"
-#include "letters/german/LettersPointsGerman.h"
-#include "letters/greek/LettersPointsGreek.h"
-#include "letters/gujarati/LettersPointsGujarati.h"
-#include "letters/hebrew/LettersPointsHebrew.h"
-#include "letters/hindi/LettersPointsHindi.h"
-#include "letters/hungarian/LettersPointsHungarian.h"
-#include "letters/japanese/LettersPointsJapanese.h"
-#include "letters/kannada/LettersPointsKannada.h"
-#include "letters/korean/LettersPointsKorean.h"
-#include "letters/malayalam/LettersPointsMalayalam.h"
-#include "letters/norwegian/LettersPointsNorwegian.h"
-#include "letters/polish/LettersPointsPolish.h"
-#include "letters/punjabi/LettersPointsPunjabi.h"
-#include "letters/romanian/LettersPointsRomanian.h"
-#include "letters/russian/LettersPointsRussian.h"
-#include "letters/sinhala/LettersPointsSinhala.h"
-#include "letters/slovak/LettersPointsSlovak.h"
-#include "letters/spanish/LettersPointsSpanish.h"
-#include "letters/swedish/LettersPointsSwedish.h"
-#include "letters/tamil/LettersPointsTamil.h"
-#include "letters/telugu/LettersPointsTelugu.h"
-#include "letters/thai/LettersPointsThai.h"
-#include "letters/tibetan/LettersPointsTibetan.h"
-#include "letters/vietnamese/LettersPointsVietnamese.h"
+#include "letters/LetterShapes.h"
 
 #include <algorithm>
-#include <string_view>
 
 using engine::Ref;
 using engine::Sprite;
@@ -49,40 +15,6 @@ constexpr int kDotPatterns = 36;
 constexpr float kHiddenDotScale = 0.1f;
 
 using Lines = LettersManagerSingleton::Lines;
-
-template <typename Class>
-Lines linesFrom(const std::string& letterKey, Sprite* letterSprite) {
-	return Class::getInstance()->getTracingLinesArrayForLetter(letterKey, letterSprite);
-}
-
-struct LetterShapes {
-	std::string_view languageCode;
-	Lines (*lines)(const std::string& letterKey, Sprite* letterSprite);
-};
-
-constexpr LetterShapes kLetterShapes[] = {
-	{"en", linesFrom<LettersPointsEnglish>},        {"ta", linesFrom<LettersPointsTamil>},
-	{"hi", linesFrom<LettersPointsHindi>},          {"ml", linesFrom<LettersPointsMalayalam>},
-	{"bn", linesFrom<LettersPointsBangla>},         {"te", linesFrom<LettersPointsTelugu>},
-	{"gu", linesFrom<LettersPointsGujarati>},       {"si", linesFrom<LettersPointsSinhala>},
-	{"kn", linesFrom<LettersPointsKannada>},        {"de", linesFrom<LettersPointsGerman>},
-	{"fr", linesFrom<LettersPointsFrench>},         {"ar", linesFrom<LettersPointsArabic>},
-	{"ja", linesFrom<LettersPointsJapanese>},       {"es", linesFrom<LettersPointsSpanish>},
-	{"pt", linesFrom<LettersPointsEnglish>},        {"it", linesFrom<LettersPointsEnglish>},
-	{"bo", linesFrom<LettersPointsTibetan>},        {"my", linesFrom<LettersPointsBurmese>},
-	{"ru", linesFrom<LettersPointsRussian>},        {"th", linesFrom<LettersPointsThai>},
-	{"ko", linesFrom<LettersPointsKorean>},         {"vi", linesFrom<LettersPointsVietnamese>},
-	{"baybayin", linesFrom<LettersPointsBaybayin>}, {"drawing", linesFrom<LettersPointsDrawing>},
-	{"am", linesFrom<LettersPointsAmharic>},        {"sk", linesFrom<LettersPointsSlovak>},
-	{"el", linesFrom<LettersPointsGreek>},          {"he", linesFrom<LettersPointsHebrew>},
-	{"da", linesFrom<LettersPointsDanish>},         {"id", linesFrom<LettersPointsEnglish>},
-	{"ms", linesFrom<LettersPointsEnglish>},        {"sv", linesFrom<LettersPointsSwedish>},
-	{"ro", linesFrom<LettersPointsRomanian>},       {"hu", linesFrom<LettersPointsHungarian>},
-	{"no", linesFrom<LettersPointsNorwegian>},      {"fi", linesFrom<LettersPointsFinnish>},
-	{"pl", linesFrom<LettersPointsPolish>},         {"ca", linesFrom<LettersPointsEnglish>},
-	{"pa", linesFrom<LettersPointsPunjabi>},
-};
-constexpr auto kOtherLanguages = linesFrom<LettersPointsTamil>;
 
 std::vector<Ref<LetterModal>> lettersOfCategory() {
 	return LocalizationManager::getInstance()->getLettersModalForCurrentlySelectedCategory();
@@ -126,9 +58,7 @@ Lines LettersManagerSingleton::getAllLinesArrayForCurrentSelectedLetter(Sprite* 
 	if (!letter)
 		return {};
 	const std::string code = GameManager::getInstance()->getCurrentlyLearningLangaugeCodeFromDefaults();
-	const auto shapes = std::ranges::find(kLetterShapes, code, &LetterShapes::languageCode);
-	const auto lines = shapes == std::end(kLetterShapes) ? kOtherLanguages : shapes->lines;
-	return lines(letter->alias, letterSprite);
+	return letters::linesInLanguage(code, letter->alias, letterSprite);
 }
 
 bool LettersManagerSingleton::selectLetter(int position) {

@@ -23,10 +23,11 @@ struct Shape {
 	double width;                                 // as much room to the right of the strokes as to their left
 };
 
-Shape shapeOf(const std::string& key) {
-	const letters::Letter* letter = letters::letterNamed(key);
-	if (!letter)
-		throw std::runtime_error("Letter \"" + key + "\" has no strokes");
+Shape shapeOf(const letters::WritingSystem& system, const std::string& key) {
+	const letters::Letter* letter = system.find(key);
+	if (!letter || letter->key != key)
+		throw std::runtime_error("Letter \"" + key + "\" has no strokes in letters/" +
+		                         std::string(system.name));
 	Shape shape;
 	double left = kHeight, right = 0.0;
 	for (const auto& stroke : letters::pointsOf(*letter).tracePoints) {
@@ -71,14 +72,16 @@ int main(int argc, char** argv) try {
 		throw std::runtime_error("usage: make_letters FOLDER BASE SOURCE [CATEGORY]");
 	const std::filesystem::path source = argv[3];
 	const std::string onlyCategory = argc > 4 ? argv[4] : "";
-	const bool areFigures = source.stem() == "drawing"; // whose grid shows pictures in place of their names
+	const std::string languageCode = source.stem();
+	const letters::WritingSystem& system = letters::writingSystemOf(languageCode);
+	const bool areFigures = languageCode == "drawing"; // whose grid shows pictures in place of their names
 
 	art::SpriteSheet sheet(art::Picture::Kind::Mask, art::kCream);
 	for (const languages::Category& category : languages::LanguageSource::read(source).categories) {
 		if (!onlyCategory.empty() && category.key != onlyCategory)
 			continue;
 		for (const languages::Letter& letter : category.letters) {
-			const Shape shape = shapeOf(letter.key);
+			const Shape shape = shapeOf(system, letter.key);
 			sheet.add(letter.key + ".png", letterImage(shape, areFigures ? kFigurePenWidth : kPenWidth));
 			if (areFigures)
 				sheet.add(letter.letter + ".png", cellImage(shape));

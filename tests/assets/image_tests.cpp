@@ -105,13 +105,14 @@ TEST(Images, EveryLetterOfTheEditionIsInkedAlongItsStrokes) {
 		return cairo_image_surface_get_data(sheet)[y * cairo_image_surface_get_stride(sheet) + x * bytes];
 	};
 
+	const letters::WritingSystem& system = letters::writingSystemOf(EDITION);
 	const auto source = languages::LanguageSource::read(kAssets / "languages" / (EDITION ".txt"));
 	for (const languages::Category& category : source.categories)
 		for (const languages::Letter& letter : category.letters) {
 			const auto frame = frames.find(letter.key + ".png");
 			ASSERT_NE(frame, frames.end()) << letter.key;
 			EXPECT_EQ(frame->second.numbers.at("fullHeight"), 600) << letter.key;
-			for (const auto& stroke : letters::pointsOf(*letters::letterNamed(letter.key)).tracePoints)
+			for (const auto& stroke : letters::pointsOf(*system.find(letter.key)).tracePoints)
 				for (const engine::Vec2 point : stroke) {
 					ASSERT_EQ(inkAt(frame->second, point), 255) << letter.key;
 				}

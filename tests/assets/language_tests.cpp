@@ -41,24 +41,13 @@ std::u32string codePoints(const std::string& utf8) {
 	return points;
 }
 
-/// The letter shapes that the game takes for a language.
-const letters::WritingSystem* shapesOf(const CatalogueEntry& language) {
-	static const std::set<std::string> kWrittenLikeEnglish = {"pt", "it", "id", "ms", "ca"};
-	std::string name = kWrittenLikeEnglish.contains(language.code) ? "english" : language.englishName;
-	name[0] = static_cast<char>(std::tolower(name[0]));
-	const auto all = letters::allWritingSystems();
-	const auto found = std::ranges::find(all, name, &letters::WritingSystem::name);
-	return found == all.end() ? nullptr : *found;
-}
-
 class Language : public testing::TestWithParam<CatalogueEntry> {};
 
 TEST_P(Language, HasStrokesForEachLetter) {
-	const letters::WritingSystem* shapes = shapesOf(GetParam());
-	ASSERT_TRUE(shapes);
+	const letters::WritingSystem& system = letters::writingSystemOf(GetParam().code);
 	for (const auto& category : GetParam().source().categories)
 		for (const auto& letter : category.letters) {
-			const letters::Letter* found = shapes->find(letter.key);
+			const letters::Letter* found = system.find(letter.key);
 			EXPECT_TRUE(found && found->key == letter.key) << letter.key;
 		}
 }

@@ -77,11 +77,11 @@ TEST(LetterManager, BuildersDrawTheLetterOfTheirName) {
 
 TEST(LetterManager, AsksTheClassOfTheLanguage) {
 	Stage stage;
-	for (const char* code : {"en", "pt", "it", "id", "ms", "ca"})
-		EXPECT_EQ(dotCountsIn(code, "A"), kCapitalA) << code;
 	EXPECT_EQ(dotCountsIn("my", "A"), kNumeral1);
-	for (const char* code : {"", "MY", "xx"})
+	for (const char* code : {"", "MY", "xx"}) {
 		EXPECT_EQ(dotCountsIn(code, "1"), dotCountsIn("ta", "1")) << code;
+		EXPECT_EQ(&letters::writingSystemOf(code), &letters::tamil) << code;
+	}
 }
 
 TEST(LetterManager, EachLanguageReachesItsOwnShapes) {
@@ -101,8 +101,11 @@ TEST(LetterManager, EachLanguageReachesItsOwnShapes) {
 		{"ro", letters::romanian},  {"ru", letters::russian},      {"si", letters::sinhala},
 		{"sk", letters::slovak},    {"sv", letters::swedish},      {"ta", letters::tamil},
 		{"te", letters::telugu},    {"th", letters::thai},         {"vi", letters::vietnamese},
+		{"en", letters::english},   {"pt", letters::english},      {"it", letters::english},
+		{"id", letters::english},   {"ms", letters::english},      {"ca", letters::english},
 	};
 	for (const auto& [code, shapes] : languages) {
+		EXPECT_EQ(&letters::writingSystemOf(code), &shapes) << code << "'s letter images have other strokes";
 		const auto letter = std::ranges::find_if(
 			shapes.letters, [](const letters::Letter& each) { return each.lender != &letters::english; });
 		std::vector<std::size_t> expected;
