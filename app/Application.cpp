@@ -10,6 +10,7 @@
 #include "engine/platform/RatingPrompt.h"
 #include "engine/platform/ShareSheet.h"
 #include "engine/scene/Director.h"
+#include "letters/LetterShapes.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "tracing/LettersManagerSingleton.h"
 
@@ -131,7 +132,7 @@ void Application::initializeSingleton() {
 	GameManager::getInstance();
 	GameSoundManager::getInstance();
 	LocalizationManager::getInstance();
-	LettersManagerSingleton::getInstance();
+	LettersManagerSingleton::getInstance()->setLetterShapes(letters::linesInLanguage);
 }
 
 void Application::unzipTest(const std::string& destinationName, const std::string& sourceFile,

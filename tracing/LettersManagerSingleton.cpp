@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "app/LocalizationManager.h"
-#include "letters/LetterShapes.h"
 
 #include <algorithm>
 
@@ -55,10 +54,10 @@ LettersManagerSingleton* LettersManagerSingleton::getInstance() {
 
 Lines LettersManagerSingleton::getAllLinesArrayForCurrentSelectedLetter(Sprite* letterSprite) {
 	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
-	if (!letter)
+	if (!letter || !letterShapes)
 		return {};
 	const std::string code = GameManager::getInstance()->getCurrentlyLearningLangaugeCodeFromDefaults();
-	return letters::linesInLanguage(code, letter->alias, letterSprite);
+	return letterShapes(code, letter->alias, letterSprite);
 }
 
 bool LettersManagerSingleton::selectLetter(int position) {

@@ -15,12 +15,17 @@ public:
 	using Lines = std::vector<engine::Ref<CurrentTracingLine>>;
 	/// Points of the letter sprite's space.
 	using Points = std::vector<engine::Vec2>;
+	/// What gives a letter's strokes in the shapes of a language.
+	using LetterShapes = Lines (*)(const std::string& languageCode, const std::string& letterKey,
+	                               engine::Sprite* letterSprite);
 
 	static LettersManagerSingleton* getInstance();
 	virtual ~LettersManagerSingleton() = default;
 
-	/// The strokes of the letter that the child picked, in the shapes of the stored language. A language
-	/// without shapes of its own gets the Tamil ones. A letter may have no strokes.
+	/// Start-up hands them over; until then no letter has strokes.
+	void setLetterShapes(LetterShapes shapes) { letterShapes = shapes; }
+	/// The strokes of the letter that the child picked, in the shapes of the stored language. There may be
+	/// none.
 	Lines getAllLinesArrayForCurrentSelectedLetter(engine::Sprite* letterSprite);
 
 	/// Makes the letter at this place of the category the current one and stores the place. False, and
@@ -59,5 +64,6 @@ public:
 	void setGameScore(int score) { gameScore = score; }
 
 private:
+	LetterShapes letterShapes = nullptr;
 	int gameScore = 1;
 };

@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "app/LocalizationManager.h"
 #include "engine/files/Files.h"
+#include "letters/LetterShapes.h"
 #include "letters/burmese/LettersPointsBurmese.h"
 #include "letters/english/LettersPointsEnglish.h"
 #include "letters/italian/LettersPointsItalian.h"
@@ -28,9 +29,10 @@ std::vector<std::size_t> dotCountsIn(const std::string& languageCode, const std:
 	letter->alias = letterKey;
 	GameManager::getInstance()->setSelectedLetterModal(letter.get());
 	GameManager::getInstance()->saveCurrentlyLearningLangaugeCode(languageCode);
+	auto* manager = LettersManagerSingleton::getInstance();
+	manager->setLetterShapes(letters::linesInLanguage);
 	const Ref<Sprite> sprite = Sprite::create();
-	const auto counts = dotCounts(
-		LettersManagerSingleton::getInstance()->getAllLinesArrayForCurrentSelectedLetter(sprite.get()));
+	const auto counts = dotCounts(manager->getAllLinesArrayForCurrentSelectedLetter(sprite.get()));
 	GameManager::getInstance()->setSelectedLetterModal(nullptr);
 	return counts;
 }

@@ -1,4 +1,4 @@
-#include "Canvas.h"
+#include "tests/engine/render/Canvas.h"
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"

@@ -1,6 +1,6 @@
 // One picture of everything that can be drawn, to look at: `gallery.png` of the screenshots folder.
 
-#include "Canvas.h"
+#include "tests/engine/render/Canvas.h"
 
 #include "engine/render/ClippingNode.h"
 #include "engine/render/DrawNode.h"

@@ -1,6 +1,6 @@
 // Particles and streaks: where they are, how long they live, what they cost.
 
-#include "Canvas.h"
+#include "tests/engine/render/Canvas.h"
 
 #include "engine/render/MotionStreak.h"
 #include "engine/render/ParticleSystem.h"

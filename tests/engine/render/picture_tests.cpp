@@ -1,6 +1,6 @@
 // What sprites, shapes and clipping look like, pixel by pixel.
 
-#include "Canvas.h"
+#include "tests/engine/render/Canvas.h"
 
 #include "engine/render/ClippingNode.h"
 #include "engine/render/DrawNode.h"

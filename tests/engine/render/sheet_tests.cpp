@@ -1,6 +1,6 @@
 // Image files and sprite sheets: what is kept, what is read again, and what becomes of damaged ones.
 
-#include "Canvas.h"
+#include "tests/engine/render/Canvas.h"
 
 #include "engine/render/Sprite.h"
 
