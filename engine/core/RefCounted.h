@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstddef>
 #include <utility>
 
@@ -40,9 +41,9 @@ public:
 	}
 	Ref(const Ref& other) : Ref(other.object_) {}
 	Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
-	template <typename U>
+	template <std::derived_from<T> U>
 	Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
-	template <typename U>
+	template <std::derived_from<T> U>
 	Ref(Ref<U>&& other) noexcept : object_(other.detach()) {}
 	~Ref() {
 		if (object_)

@@ -39,7 +39,6 @@ public:
 	/// The sprite's colour over its picture's tint.
 	Colour paint() const;
 
-	bool isFlippedX() const { return flippedX_; }
 	void setFlippedX(bool flipped) { flippedX_ = flipped; }
 
 	/// A picture always fills the sprite's content size. With an inset, in units, its corners keep their

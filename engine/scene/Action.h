@@ -21,16 +21,11 @@ public:
 	/// Seconds from begin to end; infinite for an action that never ends.
 	float duration() const { return duration_; }
 
-	/// Called once before the first `progress`, when the node's state at that moment counts.
-	virtual void begin(Node& node) = 0;
-	/// Brings the node to the state at `share` of the duration: 0 at the
-	/// begin, 1 at the end (an ease may pass both).
-	virtual void progress(Node& node, float share) = 0;
 	virtual Ref<Action> clone() const = 0;
 
 	/// Moves the action on by `seconds`, and begins it first where that is due. True at its end; `seconds` is
 	/// then what it left of them, for whatever comes next. After its end an action may begin anew.
-	virtual bool advance(Node& node, double& seconds);
+	virtual bool advance(Node& node, double& seconds) = 0;
 	/// Ends the action for good where it stands, even out of one of its own callbacks.
 	virtual void stop() { stopped_ = true; }
 	bool isStopped() const { return stopped_; }
@@ -41,9 +36,7 @@ public:
 
 private:
 	friend class NodeTimeline;
-	double elapsed_ = 0.0;
 	float duration_;
-	bool begun_ = false;
 	bool stopped_ = false;
 	bool used_ = false; // whether a node has run it
 };

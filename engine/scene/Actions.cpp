@@ -1,7 +1,6 @@
 #include "engine/scene/Actions.h"
 
 #include "engine/render/ProgressTimer.h"
-#include "engine/render/Sprite.h"
 #include "engine/scene/Node.h"
 
 #include <algorithm>
@@ -11,26 +10,31 @@ namespace engine {
 
 namespace {
 
-/// An action in two functions: one tells what counts of the node when the action begins, the other brings the
+/// A tween in two functions: one tells what counts of the node when the action begins, the other brings the
 /// node from there to a share of the way.
 template <typename Begin, typename Progress>
-class Tween : public Action {
+class Change : public Tween {
 public:
-	Tween(float seconds, Begin begin, Progress progress)
-		: Action(seconds), begin_(std::move(begin)), progress_(std::move(progress)) {}
-	void begin(Node& node) override { from_ = begin_(node); }
-	void progress(Node& node, float share) override { progress_(node, from_, share); }
-	Ref<Action> clone() const override { return makeRef<Tween>(duration(), begin_, progress_); }
+	Change(float seconds, Begin begin, Progress progress)
+		: Tween(seconds), begin_(std::move(begin)), progress_(std::move(progress)) {}
+	Ref<Action> clone() const override {
+		const auto copy = makeRef<Change>(duration(), begin_, progress_);
+		copy->setEase(ease_);
+		return copy;
+	}
 
 private:
+	void begin(Node& node) override { from_ = begin_(node); }
+	void progress(Node& node, float share) override { progress_(node, from_, share); }
+
 	Begin begin_;
 	Progress progress_;
 	std::invoke_result_t<Begin, Node&> from_{};
 };
 
 template <typename Begin, typename Progress>
-Ref<Action> tween(float seconds, Begin begin, Progress progress) {
-	return makeRef<Tween<Begin, Progress>>(seconds, std::move(begin), std::move(progress));
+Ref<Tween> tween(float seconds, Begin begin, Progress progress) {
+	return makeRef<Change<Begin, Progress>>(seconds, std::move(begin), std::move(progress));
 }
 
 int nothingOf(Node&) {
@@ -96,6 +100,27 @@ Vec2 pointOfSpline(const std::vector<Vec2>& points, float tension, float share) 
 	       slopeFrom * (t3 - 2.0f * t2 + t) + slopeTo * (t3 - t2);
 }
 
+Ref<Tween> fadeTo(float seconds, int opacity) {
+	return tween(seconds, opacityOf, [=](Node& node, int from, float share) {
+		node.setOpacity(from + static_cast<int>(std::lround(static_cast<float>(opacity - from) * share)));
+	});
+}
+
+float inOut(float share, float rate) {
+	const float twice = share * 2.0f;
+	return twice < 1.0f ? 0.5f * std::pow(twice, rate) : 1.0f - 0.5f * std::pow(2.0f - twice, rate);
+}
+
+float elasticInOut(float share, float period) {
+	if (share <= 0.0f || share >= 1.0f)
+		return share;
+	const float fromMiddle = share * 2.0f - 1.0f;
+	const float turn = 2.0f * static_cast<float>(M_PI) / period;
+	const float swing = std::sin((fromMiddle - period / 4.0f) * turn);
+	return fromMiddle < 0.0f ? -0.5f * std::exp2(10.0f * fromMiddle) * swing
+	                         : 0.5f * std::exp2(-10.0f * fromMiddle) * swing + 1.0f;
+}
+
 } // namespace
 
 Ref<Action> delay(float seconds) {
@@ -111,12 +136,12 @@ Ref<Action> call(std::function<void()> callback) {
 
 // Place.
 
-Ref<Action> moveTo(float seconds, Vec2 position) {
+Ref<Tween> moveTo(float seconds, Vec2 position) {
 	return tween(seconds, positionOf,
 	             [=](Node& node, Vec2 from, float share) { node.setPosition(mix(from, position, share)); });
 }
 
-Ref<Action> moveBy(float seconds, Vec2 distance) {
+Ref<Tween> moveBy(float seconds, Vec2 distance) {
 	return tween(seconds, positionOf,
 	             [=](Node& node, Vec2 from, float share) { node.setPosition(from + distance * share); });
 }
@@ -125,7 +150,7 @@ Ref<Action> place(Vec2 position) {
 	return instant([=](Node& node) { node.setPosition(position); });
 }
 
-Ref<Action> jumpTo(float seconds, Vec2 position, float height, int jumps) {
+Ref<Tween> jumpTo(float seconds, Vec2 position, float height, int jumps) {
 	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
 		const float part = std::fmod(share * static_cast<float>(jumps), 1.0f);
 		const float lift = share < 1.0f ? height * 4.0f * part * (1.0f - part) : 0.0f;
@@ -133,7 +158,7 @@ Ref<Action> jumpTo(float seconds, Vec2 position, float height, int jumps) {
 	});
 }
 
-Ref<Action> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tension) {
+Ref<Tween> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tension) {
 	return tween(seconds, positionOf, [=](Node& node, Vec2 from, float share) {
 		node.setPosition(points.empty() ? from : pointOfSpline(points, tension, share));
 	});
@@ -141,89 +166,76 @@ Ref<Action> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tens
 
 // Shape.
 
-Ref<Action> scaleTo(float seconds, float scale) {
+Ref<Tween> scaleTo(float seconds, float scale) {
 	return scaleTo(seconds, scale, scale);
 }
 
-Ref<Action> scaleTo(float seconds, float scaleX, float scaleY) {
+Ref<Tween> scaleTo(float seconds, float scaleX, float scaleY) {
 	return tween(seconds, scaleOf, [=](Node& node, Vec2 from, float share) {
 		const Vec2 scale = mix(from, {scaleX, scaleY}, share);
 		node.setScale(scale.x, scale.y);
 	});
 }
 
-Ref<Action> rotateTo(float seconds, float degrees) {
+Ref<Tween> rotateTo(float seconds, float degrees) {
 	return tween(seconds, rotationOf, [=](Node& node, float from, float share) {
 		const float shorterWay = std::remainder(degrees - from, 360.0f);
 		node.setRotation(std::lerp(degrees - shorterWay, degrees, share));
 	});
 }
 
-Ref<Action> rotateBy(float seconds, float degrees) {
+Ref<Tween> rotateBy(float seconds, float degrees) {
 	return tween(seconds, rotationOf,
 	             [=](Node& node, float from, float share) { node.setRotation(from + degrees * share); });
 }
 
-Ref<Action> flipX(bool flipped) {
-	return instant([=](Node& node) {
-		if (auto* sprite = dynamic_cast<Sprite*>(&node))
-			sprite->setFlippedX(flipped);
-	});
-}
-
 // Look.
 
-Ref<Action> fadeIn(float seconds) {
+Ref<Tween> fadeIn(float seconds) {
 	return fadeTo(seconds, 255);
 }
 
-Ref<Action> fadeOut(float seconds) {
+Ref<Tween> fadeOut(float seconds) {
 	return fadeTo(seconds, 0);
 }
 
-Ref<Action> fadeTo(float seconds, int opacity) {
-	return tween(seconds, opacityOf, [=](Node& node, int from, float share) {
-		node.setOpacity(from + static_cast<int>(std::lround(static_cast<float>(opacity - from) * share)));
-	});
-}
-
-Ref<Action> tintTo(float seconds, Colour colour) {
+Ref<Tween> tintTo(float seconds, Colour colour) {
 	return tween(seconds, colourOf, [=](Node& node, Colour from, float share) {
 		node.setColour(mix(from, {colour.r, colour.g, colour.b, from.a}, share));
 	});
 }
 
-Ref<Action> tintBy(float seconds, int red, int green, int blue) {
+Ref<Tween> tintBy(float seconds, int red, int green, int blue) {
 	return tween(seconds, colourOf, [=](Node& node, Colour from, float share) {
 		const Colour to((from.r + red) & 255, (from.g + green) & 255, (from.b + blue) & 255, from.a);
 		node.setColour(mix(from, to, share));
 	});
 }
 
-Ref<Action> blink(float seconds, int times) {
+Ref<Tween> blink(float seconds, int times) {
 	return tween(seconds, visibilityOf, [=](Node& node, bool wasVisible, float share) {
 		const bool isShown = std::fmod(share * static_cast<float>(times), 1.0f) >= 0.5f;
 		node.setVisible(share < 1.0f ? isShown : wasVisible);
 	});
 }
 
-Ref<Action> show() {
-	return instant([](Node& node) { node.setVisible(true); });
-}
-
-Ref<Action> hide() {
-	return instant([](Node& node) { node.setVisible(false); });
-}
-
-Ref<Action> progressTo(float seconds, float percentage) {
+Ref<Tween> progressTo(float seconds, float percentage) {
 	return tween(seconds, percentageOf, [=](Node& node, float from, float share) {
 		if (auto* timer = dynamic_cast<ProgressTimer*>(&node))
 			timer->setPercentage(std::lerp(from, percentage, share));
 	});
 }
 
-Ref<Action> removeSelf() {
-	return instant([](Node& node) { node.removeFromParent(); });
+// Eases.
+
+Ref<Tween> easeInOut(Ref<Tween> action, float rate) {
+	action->setEase({inOut, rate});
+	return action;
+}
+
+Ref<Tween> easeElasticInOut(Ref<Tween> action, float period) {
+	action->setEase({elasticInOut, period});
+	return action;
 }
 
 } // namespace engine

@@ -11,6 +11,9 @@ namespace {
 
 constexpr float kStep = 1.0f / 60.0f;
 
+// A group leads its members by their seconds, so an ease can't bend its time. It doesn't compile.
+static_assert(!std::is_convertible_v<Ref<Action>, Ref<Tween>>);
+
 /// A stage with one sprite in a running scene.
 class ActionTest : public testing::Test {
 protected:
@@ -53,18 +56,15 @@ TEST_F(ActionTest, EndsWhenItsSecondsSay) {
 		{"a delay below 0", sequence({delay(-1.0f), delay(0.5f)}), 30},
 		{"calls around delays", sequence({call(count), delay(0.25f), call(count), delay(0.25f), call(count)}),
 	     30},
-		{"the longest of several", together({delay(0.1f), delay(0.3f), sequence({delay(0.2f), delay(0.2f)})}),
-	     24},
-		{"a repetition", repeat(7, sequence({delay(0.03f), delay(0.07f)})), 42},
-		{"a group after a group", sequence({together({delay(0.11f), delay(0.04f)}), delay(0.39f)}), 30},
+		{"a group after a group", sequence({sequence({delay(0.11f)}), delay(0.39f)}), 30},
 		{"six hundred short ones", sequence(std::move(many)), 900},
-		{"an eased sequence", easeInOut(sequence({delay(0.2f), call(count), delay(0.3f)}), 2.0f), 30},
+		{"an eased move", easeInOut(moveBy(0.5f, {1.0f, 0.0f}), 2.0f), 30},
 	};
 	for (const Case& test : cases) {
 		node->runAction(test.action);
 		EXPECT_EQ(stepsUntilIdle(), test.steps) << test.what;
 	}
-	EXPECT_EQ(calls, 5);
+	EXPECT_EQ(calls, 4);
 }
 
 TEST_F(ActionTest, RepeatsForeverWithoutDrift) {
@@ -80,7 +80,6 @@ TEST_F(ActionTest, RepeatsWhatTakesNoTimeOnceAStep) {
 }
 
 TEST_F(ActionTest, LeavesTheNodeAtTheEndValue) {
-	node->setFlippedX(false);
 	const auto run = [this](const Ref<Action>& action) {
 		node->runAction(action);
 		stage.run(0.5f);
@@ -101,10 +100,6 @@ TEST_F(ActionTest, LeavesTheNodeAtTheEndValue) {
 	EXPECT_EQ(node->rotation(), -3.0f);
 	run(rotateBy(0.33f, 720.0f));
 	EXPECT_EQ(node->rotation(), 717.0f);
-	run(flipX(true));
-	EXPECT_TRUE(node->isFlippedX());
-	run(fadeTo(0.33f, 123));
-	EXPECT_EQ(node->opacity(), 123);
 	run(fadeOut(0.33f));
 	EXPECT_EQ(node->opacity(), 0);
 	run(fadeIn(0.33f));
@@ -113,12 +108,8 @@ TEST_F(ActionTest, LeavesTheNodeAtTheEndValue) {
 	EXPECT_EQ(node->colour(), Colour(122, 255, 250));
 	run(tintTo(0.33f, {1, 2, 3}));
 	EXPECT_EQ(node->colour(), Colour(1, 2, 3));
-	run(hide());
-	EXPECT_FALSE(node->isVisible());
-	run(sequence({show(), blink(0.33f, 4)}));
+	run(blink(0.33f, 4));
 	EXPECT_TRUE(node->isVisible());
-	run(removeSelf());
-	EXPECT_EQ(node->parent(), nullptr);
 }
 
 TEST_F(ActionTest, GoesThroughTheMiddle) {
@@ -147,11 +138,14 @@ TEST_F(ActionTest, GoesThroughTheMiddle) {
 }
 
 TEST_F(ActionTest, EasesByTheirCurves) {
-	node->setPosition(0.0f, 0.0f);
-	node->runAction(easeInOut(moveTo(1.0f, {100.0f, 0.0f}), 2.0f));
-	stage.run(0.25f);
-	EXPECT_NEAR(node->position().x, 12.5f, 0.01f);
-	node->stopAllActions();
+	const Ref<Action> eased = easeInOut(moveTo(1.0f, {100.0f, 0.0f}), 2.0f);
+	for (const Ref<Action>& action : {eased, eased->clone()}) {
+		node->setPosition(0.0f, 0.0f);
+		node->runAction(action);
+		stage.run(0.25f);
+		EXPECT_NEAR(node->position().x, 12.5f, 0.01f);
+		node->stopAllActions();
+	}
 
 	node->setPosition(0.0f, 0.0f);
 	node->runAction(easeElasticInOut(moveTo(1.0f, {100.0f, 0.0f}), 0.45f));
@@ -224,7 +218,7 @@ TEST_F(ActionTest, StopsAtOnceWhereACallbackEndsIt) {
 		 }},
 	};
 	for (const Case& test : cases) {
-		for (int form = 0; form < 4; ++form) {
+		for (int form = 0; form < 3; ++form) {
 			int deeds = 0;
 			int later = 0;
 			target = new Node;
@@ -236,9 +230,8 @@ TEST_F(ActionTest, StopsAtOnceWhereACallbackEndsIt) {
 			const Ref<Action> after = call([&] { ++later; });
 			const Ref<Action> forms[] = {
 				sequence({deed, after}),
-				together({deed, after}),
 				repeatForever(sequence({delay(0.001f), deed, after})),
-				sequence({repeat(3, sequence({together({deed}), after})), after}),
+				sequence({sequence({deed, after}), after}),
 			};
 			target->runAction(forms[form]);
 			target->runAction(sequence({delay(0.0f), after->clone()}));
