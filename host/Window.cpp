@@ -4,7 +4,7 @@
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
 
-#include <SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
 #include <cmath>
@@ -57,8 +57,8 @@ void askFor(const Application::GraphicsFormat& format) {
 	SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, format.samples);
 }
 
-/// Where a picture of the wanted shape fits: as large as asked for, or as the display allows, its window's title
-/// bar included.
+/// Where a picture of the wanted shape fits: as large as asked for, or as the display allows, its window's
+/// title bar included.
 SDL_Rect fittingPlace(Size wanted, SDL_Window* window) {
 	SDL_Rect room = {};
 	int top = 0, left = 0, bottom = 0, right = 0;
@@ -148,9 +148,17 @@ Size Window::windowSize() const {
 }
 
 void Window::setIcon(const std::string& imagePath) {
-	SDL_Surface* icon = IMG_Load(imagePath.c_str());
-	if (!icon)
+	png_image image = {};
+	image.version = PNG_IMAGE_VERSION;
+	if (!png_image_begin_read_from_file(&image, imagePath.c_str()))
 		return;
+	image.format = PNG_FORMAT_RGBA;
+	std::vector<Uint8> pixels(PNG_IMAGE_SIZE(image));
+	if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr))
+		return;
+	SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
+		pixels.data(), static_cast<int>(image.width), static_cast<int>(image.height), 32,
+		static_cast<int>(PNG_IMAGE_ROW_STRIDE(image)), SDL_PIXELFORMAT_RGBA32);
 	SDL_SetWindowIcon(window_, icon);
 	SDL_FreeSurface(icon);
 }

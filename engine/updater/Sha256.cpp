@@ -1,92 +1,14 @@
 #include "engine/updater/Sha256.h"
 
-#include <algorithm>
-#include <bit>
-
 namespace engine {
 
-namespace {
-
-constexpr std::uint32_t kRoundConstants[64] = {
-	0x428a2f98, 0x71374491, 0xb5c0fbcf, 0xe9b5dba5, 0x3956c25b, 0x59f111f1, 0x923f82a4, 0xab1c5ed5,
-	0xd807aa98, 0x12835b01, 0x243185be, 0x550c7dc3, 0x72be5d74, 0x80deb1fe, 0x9bdc06a7, 0xc19bf174,
-	0xe49b69c1, 0xefbe4786, 0x0fc19dc6, 0x240ca1cc, 0x2de92c6f, 0x4a7484aa, 0x5cb0a9dc, 0x76f988da,
-	0x983e5152, 0xa831c66d, 0xb00327c8, 0xbf597fc7, 0xc6e00bf3, 0xd5a79147, 0x06ca6351, 0x14292967,
-	0x27b70a85, 0x2e1b2138, 0x4d2c6dfc, 0x53380d13, 0x650a7354, 0x766a0abb, 0x81c2c92e, 0x92722c85,
-	0xa2bfe8a1, 0xa81a664b, 0xc24b8b70, 0xc76c51a3, 0xd192e819, 0xd6990624, 0xf40e3585, 0x106aa070,
-	0x19a4c116, 0x1e376c08, 0x2748774c, 0x34b0bcb5, 0x391c0cb3, 0x4ed8aa4a, 0x5b9cca4f, 0x682e6ff3,
-	0x748f82ee, 0x78a5636f, 0x84c87814, 0x8cc70208, 0x90befffa, 0xa4506ceb, 0xbef9a3f7, 0xc67178f2};
-
-std::uint32_t bigEndian(const std::uint8_t* bytes) {
-	return std::uint32_t{bytes[0]} << 24 | std::uint32_t{bytes[1]} << 16 | std::uint32_t{bytes[2]} << 8 |
-	       bytes[3];
-}
-
-} // namespace
-
-void Sha256::addBlock(const std::uint8_t* block) {
-	std::uint32_t words[64];
-	for (int i = 0; i < 16; ++i)
-		words[i] = bigEndian(block + 4 * i);
-	for (int i = 16; i < 64; ++i) {
-		const std::uint32_t a = words[i - 15];
-		const std::uint32_t b = words[i - 2];
-		words[i] = words[i - 16] + (std::rotr(a, 7) ^ std::rotr(a, 18) ^ a >> 3) + words[i - 7] +
-		           (std::rotr(b, 17) ^ std::rotr(b, 19) ^ b >> 10);
-	}
-
-	auto [a, b, c, d, e, f, g, h] = state_;
-	for (int i = 0; i < 64; ++i) {
-		const std::uint32_t first = h + (std::rotr(e, 6) ^ std::rotr(e, 11) ^ std::rotr(e, 25)) +
-		                            ((e & f) ^ (~e & g)) + kRoundConstants[i] + words[i];
-		const std::uint32_t second =
-			(std::rotr(a, 2) ^ std::rotr(a, 13) ^ std::rotr(a, 22)) + ((a & b) ^ (a & c) ^ (b & c));
-		h = g;
-		g = f;
-		f = e;
-		e = d + first;
-		d = c;
-		c = b;
-		b = a;
-		a = first + second;
-	}
-	const std::uint32_t change[8] = {a, b, c, d, e, f, g, h};
-	for (std::size_t i = 0; i < state_.size(); ++i)
-		state_[i] += change[i];
-}
-
 void Sha256::add(std::string_view bytes) {
-	size_ += bytes.size();
-	while (!bytes.empty()) {
-		if (restSize_ == 0 && bytes.size() >= kBlockSize) {
-			addBlock(reinterpret_cast<const std::uint8_t*>(bytes.data()));
-			bytes.remove_prefix(kBlockSize);
-			continue;
-		}
-		const std::size_t count = std::min(bytes.size(), kBlockSize - restSize_);
-		std::copy_n(bytes.begin(), count, rest_.begin() + static_cast<std::ptrdiff_t>(restSize_));
-		bytes.remove_prefix(count);
-		restSize_ += count;
-		if (restSize_ < kBlockSize)
-			return;
-		addBlock(rest_.data());
-		restSize_ = 0;
-	}
+	g_checksum_update(checksum_.get(), reinterpret_cast<const guchar*>(bytes.data()),
+	                  static_cast<gssize>(bytes.size()));
 }
 
 std::string Sha256::finish() {
-	const std::uint64_t bits = size_ * 8;
-	std::string padding(1, '\x80');
-	padding.resize(1 + (kBlockSize * 2 - 9 - restSize_) % kBlockSize, '\0');
-	for (int shift = 56; shift >= 0; shift -= 8)
-		padding += static_cast<char>(bits >> shift & 0xff);
-	add(padding);
-
-	std::string digits;
-	for (const std::uint32_t word : state_)
-		for (int shift = 28; shift >= 0; shift -= 4)
-			digits += "0123456789abcdef"[word >> shift & 0xf];
-	return digits;
+	return g_checksum_get_string(checksum_.get());
 }
 
 std::string Sha256::of(std::string_view bytes) {

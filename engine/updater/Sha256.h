@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
-#include <cstddef>
-#include <cstdint>
+#include <glib.h>
+
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -18,14 +18,10 @@ public:
 	static std::string of(std::string_view bytes);
 
 private:
-	static constexpr std::size_t kBlockSize = 64; // bytes
-	void addBlock(const std::uint8_t* block);
-
-	std::array<std::uint32_t, 8> state_{0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a,
-	                                    0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19};
-	std::array<std::uint8_t, kBlockSize> rest_{}; // what doesn't fill a block yet
-	std::size_t restSize_ = 0;
-	std::uint64_t size_ = 0;
+	struct Free {
+		void operator()(GChecksum* checksum) const { g_checksum_free(checksum); }
+	};
+	std::unique_ptr<GChecksum, Free> checksum_{g_checksum_new(G_CHECKSUM_SHA256)};
 };
 
 } // namespace engine
