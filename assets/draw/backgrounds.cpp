@@ -1,6 +1,7 @@
 #include "assets/draw/pictures.h"
 
 #include <cmath>
+#include <numbers>
 #include <random>
 #include <tuple>
 
@@ -13,38 +14,47 @@ constexpr double kWidth = 800.0;
 constexpr double kHeight = 600.0;
 
 constexpr Colour kZenith = Colour::of(0x101741);
+// No screen puts anything here, whatever part of the picture its frame shows.
+constexpr double kHutX = 784.0;
 
-/// A soft ridge: a few slow waves laid over each other.
-struct Ridge {
-	double y;      // units from the top, on average
-	double height; // of its waves
-	double phase;
-	Colour crest; // where the moon lights the snow
-	Colour top, foot;
+/// A mound of snow, lit by the moon along its crest alone: dark enough for white letters and for paint of any
+/// colour.
+struct Hill {
+	double x, y;  // its top
+	double reach; // units to where it has fallen by two thirds of its height
+	double height;
+	Colour crest, slope, foot;
 
-	double at(double x) const {
-		return y - height * (0.6 * std::sin(x / 170.0 + phase) + 0.4 * std::sin(x / 71.0 + 2.3 * phase));
+	double at(double place) const {
+		const double away = (place - x) / reach;
+		return y + height * (1.0 - std::exp(-away * away));
 	}
 };
 
-/// Snow under the night sky: dark enough for white letters and for paint of any colour. Only its crests
-/// shine.
-constexpr Colour kDeep = kNight.towards(kDusk, 0.3);
-constexpr Ridge kRidges[] = {
-	{396.0, 26.0, 0.6, kDusk.towards(kIce, 0.45), kDusk.towards(kNight, 0.3), kDeep},
-	{444.0, 20.0, 2.9, kDusk.towards(kIce, 0.6), kDusk.towards(kNight, 0.4), kDeep},
-	{496.0, 14.0, 1.2, kDusk.towards(kIce, 0.75), kDusk.towards(kNight, 0.5), kNight.towards(kDusk, 0.2)},
-};
+constexpr Colour kShade = kNight.towards(kDusk, 0.25);
+constexpr Colour snow(double brightness) {
+	return kNight.towards(kDusk, brightness);
+}
+constexpr Colour crest(double brightness) {
+	return kDusk.towards(kIce, brightness);
+}
+/// From the farthest to the nearest. They cross each other, since equal ones in a row would look like waves.
+constexpr Hill kFarLeft = {90.0, 372.0, 270.0, 150.0, crest(0.2), snow(0.8), kShade};
+constexpr Hill kFarRight = {560.0, 394.0, 290.0, 130.0, crest(0.3), snow(0.74), kShade};
+constexpr Hill kHomeHill = {800.0, 439.5, 230.0, 140.0, crest(0.6), snow(0.7), kShade};
+constexpr Hill kNearHills[] = {{300.0, 436.0, 280.0, 140.0, crest(0.5), snow(0.66), kShade},
+                               {10.0, 462.0, 290.0, 130.0, crest(0.7), snow(0.6), kShade},
+                               {590.0, 484.0, 470.0, 110.0, crest(0.85), snow(0.55), snow(0.15)}};
 
-void drawRidge(Picture& picture, const Ridge& ridge, double width, double height) {
-	constexpr int kSteps = 16; // from the crest's light to the slope's shade
+void drawHill(Picture& picture, const Hill& hill, double width, double height) {
+	constexpr int kSteps = 20; // from the crest's light to the slope's shade
 	for (int step = 0; step <= kSteps; ++step) {
 		const double shade = std::sqrt(static_cast<double>(step) / kSteps);
 		std::vector<Point> corners = {{0.0, height}};
 		for (double x = 0.0; x <= width; x += 4.0)
-			corners.push_back({x, ridge.at(x) + 1.2 * step});
+			corners.push_back({x, std::min(hill.at(x) + 1.2 * step, height)});
 		corners.push_back({width, height});
-		picture.outline(corners).fill(ridge.crest.towards(ridge.top, shade), ridge.foot);
+		picture.outline(corners).fill(hill.crest.towards(hill.slope, shade), hill.foot);
 	}
 }
 
@@ -73,28 +83,28 @@ void drawBrightStars(Picture& picture) {
 	}
 }
 
-/// Woods on the far ridge, hardly darker than the snow: whatever lies over them stays easy to see. None stand
-/// in the middle, behind the names of the home screen.
-void drawWoods(Picture& picture, const Ridge& ridge) {
-	std::mt19937 random(3);
-	for (double x = 4.0; x < kWidth; x += 6.0 + random() % 8) {
-		const double density = std::sin(x / 37.0) + std::sin(x / 101.0 + 1.0);
-		if (density < 0.1 || std::abs(x - kWidth / 2.0) < 130.0)
-			continue;
-		const double height = 11.0 + 6.0 * density + random() % 6;
-		for (int tier = 0; tier < 3; ++tier) {
-			const double base = ridge.at(x) + 3.0 - height * 0.24 * tier;
-			const double half = height * (0.27 - 0.06 * tier);
-			picture.outline({{x, base - height * 0.5}, {x + half, base}, {x - half, base}});
-		}
-		picture.fillRounded(ridge.top.towards(kNight, 0.35), 1.0);
+void drawFir(Picture& picture, double x, double foot, double height, Colour colour) {
+	for (int tier = 0; tier < 3; ++tier) {
+		const double base = foot - height * 0.25 * tier;
+		const double half = height * (0.3 - 0.06 * tier);
+		picture.outline({{x, base - height * 0.46}, {x + half, base}, {x - half, base}});
+	}
+	picture.fillRounded(colour, height * 0.08);
+}
+
+/// Woods on a far hill, hardly darker than the snow: whatever lies over them stays easy to see.
+void drawWoods(Picture& picture, const Hill& hill, double from, double to) {
+	std::mt19937 random(static_cast<unsigned>(from));
+	for (double x = from; x < to; x += 7.0 + random() % 7) {
+		const double middle = std::sin((x - from) / (to - from) * std::numbers::pi);
+		drawFir(picture, x, hill.at(x) + 4.0, 13.0 + 11.0 * middle + random() % 8, snow(0.5));
 	}
 }
 
 /// Someone is at home.
 void drawHut(Picture& picture, double x, double foot) {
 	picture.glow(x, foot - 6.0, 32.0, kYellow.at(0.35));
-	picture.at(x, foot, 0.9, [&] {
+	picture.at(x, foot, 0.8, [&] {
 		picture.box(5.0, -24.0, 4.0, 10.0, 1.0).fill(kInk);
 		picture.box(4.2, -25.0, 5.6, 2.4, 1.2).fill(kSnow);
 		picture.box(-11.0, -12.0, 22.0, 13.0, 1.5).fill(kInk);
@@ -109,11 +119,14 @@ Picture landscape() {
 	picture.box(0.0, 0.0, kWidth, 460.0).fill(kZenith, kDusk.towards(kNight, 0.12));
 	drawStars(picture, kWidth, 330.0, 90);
 	drawBrightStars(picture);
-	drawWoods(picture, kRidges[0]);
-	// The strip beside the right edge is the one place that all screens leave free.
-	drawHut(picture, 780.0, kRidges[0].at(780.0) + 0.5);
-	for (const Ridge& ridge : kRidges)
-		drawRidge(picture, ridge, kWidth, kHeight);
+	drawWoods(picture, kFarLeft, 6.0, 138.0);
+	drawHill(picture, kFarLeft, kWidth, kHeight);
+	drawWoods(picture, kFarRight, 560.0, 700.0);
+	drawHill(picture, kFarRight, kWidth, kHeight);
+	drawHut(picture, kHutX, kHomeHill.at(kHutX) + 0.5);
+	drawHill(picture, kHomeHill, kWidth, kHeight);
+	for (const Hill& hill : kNearHills)
+		drawHill(picture, hill, kWidth, kHeight);
 	return picture;
 }
 
@@ -136,7 +149,7 @@ void addGrounds(SpriteSheet& sheet) {
 	constexpr double kGroundWidth = 400.0;
 	constexpr double kGroundHeight = 160.0;
 	Picture ground(kGroundWidth, kGroundHeight);
-	drawRidge(ground, {50.0, 12.0, 1.0, kSnow, kSnow, kIce}, kGroundWidth, kGroundHeight);
+	drawHill(ground, {150.0, 40.0, 180.0, 24.0, kSnow, kSnow, kIce}, kGroundWidth, kGroundHeight);
 	sheet.add("gameplay/level_backgrounds/1/ground_01.png", std::move(ground));
 }
 
