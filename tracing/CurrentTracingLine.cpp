@@ -4,6 +4,7 @@
 #include "app/GameSoundManager.h"
 #include "engine/scene/Actions.h"
 #include "engine/ui/Menu.h"
+#include "tracing/Hand.h"
 
 using namespace engine;
 
@@ -99,8 +100,7 @@ void CurrentTracingLine::prepareForTracingAndSetupAnimations(Sprite* letterSprit
 	setParentLetterSprite(letterSprite);
 	startPathAnimatonForCurrentLine();
 
-	const Ref<Sprite> hand = Sprite::withFile("hand.png");
-	hand->setAnchor(0.5f, 1.0f); // its fingertip
+	const Ref<Sprite> hand = pointingHand();
 	hand->setVisible(false);
 	hand->setOpacity(kHintOpacity);
 	letterSprite->addChild(hand, kHintZOrder);

@@ -3,6 +3,7 @@
 #include "app/GameSoundManager.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
+#include "tracing/Hand.h"
 #include "tracing/LettersManagerSingleton.h"
 #include "tracing/RandomColour.h"
 
@@ -50,8 +51,7 @@ void TracingLetterSpriteHolder::createCurrentTracingSpriteForLevel(TracingLetter
 	setTracingLevel(level);
 	setFrame(frameName);
 
-	pathGuidenceHandIndicator = Sprite::withFile("hand.png");
-	pathGuidenceHandIndicator->setAnchor(0.5f, 1.0f);
+	pathGuidenceHandIndicator = pointingHand();
 	addChild(pathGuidenceHandIndicator, kHandZOrder);
 	setOpacity(level == TracingLevelStepButtons || level == TracingLevelGuided ? 255 : 0);
 

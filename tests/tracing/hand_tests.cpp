@@ -1,0 +1,66 @@
+// The hand shows the way; it must not hide it.
+
+#include "engine/render/ParticleSystem.h"
+#include "tests/support/Game.h"
+#include "tracing/LetterTracingScene.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+constexpr Device kLowResolution{"low", {800.0f, 450.0f}, PlatformKind::Android};
+constexpr float kEnoughToSee = 0.5f; // share of the marker
+
+int differingPixels(const std::vector<std::uint8_t>& a, const std::vector<std::uint8_t>& b) {
+	int count = 0;
+	for (std::size_t i = 0; i < a.size(); i += 4)
+		count += !std::equal(&a[i], &a[i] + 3, &b[i]);
+	return count;
+}
+
+void hideParticles(Node* node) {
+	if (dynamic_cast<ParticleSystem*>(node))
+		node->setVisible(false);
+	for (const Ref<Node>& child : node->children())
+		hideParticles(child.get());
+}
+
+} // namespace
+
+TEST(Hand, LeavesTheFirstGoalOfEachLetterInSight) {
+	Game game(kLowResolution);
+	LocalizationManager* languages = LocalizationManager::getInstance();
+	int letters = 0;
+	for (const auto& category : languages->getAllCategoriesForCurrentLangauge()) {
+		languages->setCurrentLanguageSelectedCategory(category->key);
+		languages->loadLettersModalForCurrentlySelectedCategory();
+		for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
+			SCOPED_TRACE(letter->alias);
+			const Ref<Scene> sky = makeRef<Scene>();
+			const auto holder = makeRef<TracingLetterSpriteHolder>();
+			GameManager::getInstance()->setSelectedLetterModal(letter.get());
+			holder->createCurrentTracingSpriteForLevel(TracingLevelBlind, letter->sprite);
+			holder->setPosition(Director::get().visibleRect().centre());
+			sky->addChild(holder);
+			hideParticles(sky.get());
+			Director::get().runScene(sky);
+
+			Sprite* goal = holder->getCurrentTracingLineObj()->traceDots.back()->dotSprite;
+			Sprite* hand =
+				find<Sprite>(holder.get(), [](Sprite* sprite) { return sprite->zOrder() == 1000; });
+			const auto goalPixels = [&] {
+				goal->setVisible(true);
+				const auto with = game.stage.draw();
+				goal->setVisible(false);
+				return static_cast<float>(differingPixels(with, game.stage.draw()));
+			};
+			const float inSight = goalPixels();
+			hand->setVisible(false);
+			EXPECT_GT(inSight, kEnoughToSee * goalPixels());
+			++letters;
+		}
+	}
+	EXPECT_GT(letters, 50);
+}
