@@ -30,7 +30,6 @@ constexpr float kCategoryRefillDelay = 2.5f; // seconds
 constexpr float kListWidthShare = 2.0f / 3.0f;
 constexpr float kCategoryListHeight = 70.0f;
 constexpr float kCategoryListY = 20.0f;
-constexpr float kCategoryOutline = 10.0f;
 constexpr float kLanguageListGap = 40.0f; // above a category card's height
 constexpr int kListZ = 999;
 constexpr const char* kLanguageButton = "Langauge Button";
@@ -122,7 +121,6 @@ Ref<Layout> categoryItemModel() {
 	text->setZoomsWhenPressed(true);
 	text->setTouchEnabled(true);
 	menus::styleTitle(text->label());
-	text->label()->setOutline(menus::kTitleOutline, kCategoryOutline);
 	const Ref<Layout> model = Layout::create();
 	model->setTouchEnabled(true);
 	model->setBackgroundImage("grid_bg.png");

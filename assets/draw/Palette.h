@@ -28,7 +28,7 @@ inline constexpr Colour kSnow = Colour::of(0xF7FAFF);
 inline constexpr Colour kCream = Colour::of(0xFFF4D6);  // the moon, and letters
 inline constexpr Colour kYellow = Colour::of(0xFFC857); // leads to another place
 inline constexpr Colour kCoral = Colour::of(0xFF7A66);  // does something here
-inline constexpr Colour kRoyal = Colour::of(0x2B44DC);  // lies under white letters
+inline constexpr Colour kRoyal = Colour::of(0x2F4BCB);  // lies under white letters
 inline constexpr Colour kBerry = Colour::of(0x8E2F55);  // the shade of what is warm
 inline constexpr Colour kAmber = kYellow.towards(kBerry, 0.4);
 

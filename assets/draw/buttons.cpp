@@ -49,7 +49,7 @@ void drawCoin(Picture& picture, const Look& look, bool isPressed) {
 Picture button(double side, const Look& look, Icon icon, bool isPressed = false, double halo = 0.0) {
 	Picture picture(side, side, 4.0 + halo);
 	if (halo > 0.0)
-		picture.glow(side / 2.0, side / 2.0, side / 2.0 + halo, kCream.at(0.5));
+		picture.glow(side / 2.0, side / 2.0, side / 2.0 + halo, kCoral.towards(kYellow, 0.4).at(0.6));
 	picture.at(side / 2.0, side / 2.0 - 2.0 * side / kSide, side / kSide, [&] {
 		drawCoin(picture, look, isPressed);
 		picture.at(0.0, isPressed ? kSunk : 0.0, 1.0, [&] { icon(picture, look.icon); });
