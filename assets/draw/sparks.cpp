@@ -58,9 +58,12 @@ void saveSparks(const std::filesystem::path& folder) {
 	drawStar(falling, 22.0, 74.0, 9.0, kSnow, kYellow);
 	falling.save(folder / "particle-falling-star.png");
 
-	// Every dot of the preview's line takes this picture: a star with some room around it.
+	// Every dot of the preview's line takes this picture. Discs side by side make a smooth beam, whose light
+	// adds up; the star shows in the last one only.
 	Picture beam(44.0, 44.0);
-	drawStar(beam, 22.0, 22.5, 15.0, kYellow.towards(kSnow, 0.5), kYellow);
+	beam.glow(22.0, 22.0, 22.0, kYellow.at(0.12));
+	beam.circle(22.0, 22.0, 12.5).fill(kYellow);
+	drawStar(beam, 22.0, 22.3, 8.0, kSnow, kSnow);
 	beam.save(folder / "star_filled.png");
 
 	// The experimental scene's streak and path.
