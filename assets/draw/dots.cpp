@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <numbers>
 #include <string>
 
 namespace art {
@@ -11,7 +10,7 @@ namespace {
 
 // A painted dot settles at half this width, a little narrower than the letter, with the next one 3 units
 // further on. So each covers all of the one before but its rim, and a pattern shows as what its rim leaves
-// behind.
+// behind. Colours that change softly along the rim leave a smooth line, hard edges would fray it.
 constexpr double kWidth = 44.0; // units
 constexpr double kMiddle = kWidth / 2.0;
 constexpr double kRadius = 20.0;
@@ -51,8 +50,8 @@ void rings(Picture& picture, const Colours& colours) {
 
 /// A ribbon that shows its other side in the bends.
 void ribbon(Picture& picture, const Colours& colours) {
-	picture.circle(0.0, 0.0, kRadius).fill(colours.main);
-	picture.arc(0.0, 0.0, kRadius, -45.0, 135.0).fill(colours.second);
+	const Colour front = colours.main, back = colours.second;
+	wheel(picture, {back, back, back, back, back, front, front, front, front, front, front, back});
 }
 
 /// All colours in turn, as the line turns.
@@ -61,14 +60,15 @@ void rainbow(Picture& picture, const Colours& colours) {
 	drawStar(picture, 0.0, 0.0, 11.0, kSnow, kSnow);
 }
 
-/// A stick of rock.
+/// A stick of rock, with a flower at its end.
 void flower(Picture& picture, const Colours& colours) {
-	for (int petal = 0; petal < 6; ++petal) {
-		const double angle = petal * std::numbers::pi / 3.0;
-		picture.circle(12.0 * std::cos(angle), 12.0 * std::sin(angle), 8.0)
-			.fill(petal % 2 == 0 ? colours.main : colours.main.towards(kSnow, 0.55));
-	}
-	picture.circle(0.0, 0.0, 8.0).fill(colours.second);
+	const Colour light = colours.main.towards(kSnow, 0.55);
+	wheel(picture, {colours.main, colours.main, light, light, colours.main, colours.main, light, light,
+	                colours.main, colours.main, light, light});
+	for (int petal = 0; petal < 6; ++petal)
+		picture.turned(0.0, 0.0, petal * 60.0, [&] { picture.ellipse(8.5, 0.0, 5.0, 4.2); });
+	picture.fill(kSnow);
+	picture.circle(0.0, 0.0, 4.5).fill(colours.second);
 }
 
 /// A balloon, lit from the upper left.
