@@ -155,9 +155,9 @@ void placeInBottomMenu(Menu* row, float x, float middle, float buttonHeight) {
 /// An arrow and the neighbour's letter, the arrow outermost.
 void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	const Ref<Sprite> arrowPicture = Sprite::withFrame("btn_back_home.png");
+	const Ref<Sprite> pressed = Sprite::withFrame("btn_back_home_press.png");
 	arrowPicture->setFlippedX(!neighbour.onTheLeft);
-	const Ref<Sprite> pressed =
-		Sprite::withFrame(neighbour.onTheLeft ? "btn_backward.png" : "btn_forward_pres.png");
+	pressed->setFlippedX(!neighbour.onTheLeft);
 	const Ref<MenuItem> arrow = SpriteMenuItem::create(arrowPicture, pressed, neighbour.callback);
 	const Size area = background->contentSize();
 	const Ref<MenuItem> text =

@@ -191,7 +191,6 @@ void addButtons(SpriteSheet& sheet) {
 	sheet.add("btn_back_home_press.png", button(kNavigationSide, kWay, arrowLeft, true));
 	sheet.add("btn_backward.png", button(kNavigationSide, kWay, chevronLeft));
 	sheet.add("btn_forward.png", button(kNavigationSide, kWay, chevronRight));
-	sheet.add("btn_forward_pres.png", button(kNavigationSide, kWay, chevronRight, true));
 	sheet.add("btn_menu.png", button(kNavigationSide, kWay, neighbours));
 	sheet.add("btn_menu_press.png", button(kNavigationSide, kWay, neighbours, true));
 

@@ -69,6 +69,28 @@ TEST_F(TracingMenuTest, LeadsToTheNeighboursThatThereAre) {
 	EXPECT_FALSE(neighbour("အို"));
 }
 
+TEST_F(TracingMenuTest, APressedArrowSinksAndPointsWhereItDid) {
+	pupil.openLetter(kVowels, 5);
+	pupil.stage.run(0.1f);
+	showNeighbours();
+	const auto frame = [](const char* name) { return SpriteFrameCache::get().frame(name); };
+	for (const bool onTheRight : {false, true}) {
+		const auto* arrow = find<SpriteMenuItem>(pupil.screen(), [&](SpriteMenuItem* item) {
+			const Vec2 place = middleOf(item);
+			return static_cast<Sprite*>(item->normalImage())->frame() == frame("btn_back_home.png") &&
+			       place.y < 200.0f && (place.x > 400.0f) == onTheRight;
+		});
+		ASSERT_TRUE(arrow);
+		pupil.press(middleOf(arrow));
+		const auto* shown = find<Sprite>(
+			pupil.screen(), [&](Sprite* sprite) { return sprite->parent() == arrow && sprite->isVisible(); });
+		EXPECT_EQ(shown->frame(), frame("btn_back_home_press.png"));
+		EXPECT_EQ(shown->isFlippedX(), onTheRight);
+		pupil.drag({400.0f, 225.0f}); // away, so that no letter opens
+		pupil.lift({400.0f, 225.0f});
+	}
+}
+
 TEST_F(TracingMenuTest, LettersThatLookAlikeAreToldApart) {
 	auto* languages = LocalizationManager::getInstance();
 	Files::get().write(
