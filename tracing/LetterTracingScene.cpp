@@ -177,9 +177,8 @@ void LetterTracingScene::tracingCompletedForLevel(int /*level*/) {
 			return;
 		}
 		playLetterSoundAfter(1.0f);
+		guidedLetterHolder->setCascadesOpacity(true); // the paint goes along
 		guidedLetterHolder->runAction(fadeOut(kGuidedFadeOut));
-		for (const Ref<Node>& paint : guidedLetterHolder->children())
-			paint->runAction(fadeOut(kGuidedFadeOut));
 		runAction(sequence({delay(kGuidedFadeOut), call([this] { startBlindTracing(); })}));
 		return;
 	case TracingLevelBlind:

@@ -112,6 +112,23 @@ TEST_F(TimingTest, BlindModeAsksForTheLetterOnceMore) {
 	expectOnly({{1.0f, "fireworks.mp3"}, {1.0f, "sucess_letter_tracing.mp3"}});
 }
 
+TEST_F(TimingTest, TheGuidedLetterFadesWithAllItsPaint) {
+	open(true);
+	runTo(8.0f);
+	trace();
+	auto* letter = find<TracingLetterSpriteHolder>(
+		pupil.screen(), [](TracingLetterSpriteHolder* holder) { return holder->isVisible(); });
+	runTo(1.9f); // of the 2 seconds that it takes
+	const std::vector<std::uint8_t> with = pupil.stage.draw();
+	letter->setVisible(false);
+	const std::vector<std::uint8_t> without = pupil.stage.draw();
+	int strongest = 0;
+	for (std::size_t i = 0; i < with.size(); ++i)
+		strongest = std::max(strongest, std::abs(with[i] - without[i]));
+	EXPECT_GT(strongest, 0);
+	EXPECT_LT(strongest, 100) << "it is gone at one blow";
+}
+
 TEST_F(TimingTest, AQuickChildHearsTheLetterOnceAtTheEnd) {
 	open(false);
 	runTo(5.9f); // the preview's last word is due at 6.87 s
