@@ -37,9 +37,9 @@ void saveSparks(const std::filesystem::path& folder) {
 
 	// A twinkling star in a wide, faint cloud: many of them are a galaxy.
 	Picture nebula(96.0, 96.0);
-	nebula.glow(48.0, 48.0, 47.0, kSnow.at(0.16));
-	nebula.glow(48.0, 48.0, 13.0, kSnow.at(0.6));
-	drawTwinkle(nebula, 48.0, 48.0, 13.0, kSnow);
+	nebula.glow(48.0, 48.0, 47.0, kSnow.at(0.23));
+	nebula.glow(48.0, 48.0, 7.0, kSnow.at(0.6));
+	drawTwinkle(nebula, 48.0, 48.0, 8.0, kSnow);
 	nebula.save(folder / "particle-nebula.png");
 
 	Picture ring(64.0, 64.0);
