@@ -2,7 +2,7 @@
 
 namespace art {
 
-/// A letter on the moon, half traced, with dots that lead on to a star.
+/// A letter on the moon, with dots that lead on to a star.
 void saveAppIcon(const std::filesystem::path& file) {
 	constexpr double kSide = 256.0; // units, 512 pixels
 	Picture icon(kSide, kSide);
@@ -13,11 +13,10 @@ void saveAppIcon(const std::filesystem::path& file) {
 		icon.ellipse(50.0, 272.0, 150.0, 48.0).fill(kIce);
 		icon.ellipse(214.0, 276.0, 140.0, 50.0).fill(kSnow, kIce);
 	});
-	// What is still to trace lies below what is done.
-	icon.line({{176.0, 74.0}, {176.0, 172.0}}).stroke(kIce, 32.0);
-	icon.circle(176.0, 76.0, 6.0).circle(176.0, 99.0, 6.0).circle(176.0, 122.0, 6.0).fill(kSnow);
-	icon.circle(106.0, 126.0, 52.0).stroke(kCoral, 32.0);
-	drawStar(icon, 176.0, 170.0, 34.0, kYellow.towards(kSnow, 0.3), kOrange);
+	icon.circle(104.0, 124.0, 50.0).line({{170.0, 74.0}, {170.0, 174.0}}).stroke(kCoral, 34.0);
+	icon.circle(170.0, 76.0, 6.5).circle(170.0, 99.0, 6.5).circle(170.0, 122.0, 6.5).fill(kSnow);
+	drawStar(icon, 172.0, 168.0, 39.0, kSnow, kSnow);
+	drawStar(icon, 172.0, 168.0, 31.0, kYellow, kOrange);
 	icon.save(file);
 }
 
