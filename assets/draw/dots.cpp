@@ -48,10 +48,12 @@ void rings(Picture& picture, const Colours& colours) {
 	picture.arc(0.0, 0.0, 9.0, 35.0, 145.0).stroke(kSnow, 3.0);
 }
 
-/// A ribbon that shows its other side in the bends.
+/// A ribbon that shows its other side in the bends, with a heart at its end.
 void ribbon(Picture& picture, const Colours& colours) {
 	const Colour front = colours.main, back = colours.second;
 	wheel(picture, {back, back, back, back, back, front, front, front, front, front, front, back});
+	picture.circle(-4.6, -3.0, 5.2).circle(4.6, -3.0, 5.2).fill(kSnow);
+	picture.outline({{8.0, 0.5}, {0.0, 8.5}, {-8.0, 0.5}, {0.0, -2.0}}).fillRounded(kSnow, 2.6);
 }
 
 /// All colours in turn, as the line turns.
