@@ -31,6 +31,22 @@ protected:
 		EXPECT_GT(game.stage.screenshot("tracing/" + nameOfCase(GetParam()) + "_" + stage), kFewColours);
 	}
 
+	/// Follows strokes of the letter that is to be traced.
+	void trace(const letters::StrokePoints& strokes, std::size_t from, std::size_t to) {
+		const auto* letter = visibleLetter();
+		for (std::size_t i = from; i < to; ++i) {
+			std::vector<Vec2> way;
+			for (const Vec2 point : strokes[i])
+				way.push_back(letter->toWorldSpace(point));
+			game.stage.swipe(way);
+		}
+	}
+
+	TracingLetterSpriteHolder* visibleLetter() const {
+		return find<TracingLetterSpriteHolder>(
+			game.screen(), [](TracingLetterSpriteHolder* holder) { return holder->isVisible(); });
+	}
+
 	Game game;
 };
 
@@ -72,8 +88,7 @@ TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 	const std::vector<Thing> things = thingsIn(game.screen(), kLineGap);
 	EXPECT_GT(things.size(), 8u);
 	expectNoOverlaps(things);
-	const auto* letter = find<TracingLetterSpriteHolder>(
-		game.screen(), [](TracingLetterSpriteHolder* holder) { return holder->isVisible(); });
+	const auto* letter = visibleLetter();
 	for (const Thing& thing : things) {
 		// A high letter leaves a low screen no room for the marks above its neighbours' names.
 		const bool isName = dynamic_cast<const LabelMenuItem*>(thing.node->parent());
@@ -81,6 +96,18 @@ TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 		            !crosses(letter, letters[static_cast<std::size_t>(index)]->alias, thing.place))
 			<< "the letter lies over " << thing.name;
 	}
+
+	const auto strokes =
+		letters::pointsOf(*letters::burmese.find(letters[static_cast<std::size_t>(index)]->alias))
+			.tracePoints;
+	trace(strokes, 0, strokes.size());
+	game.stage.run(2.5f);
+	trace(strokes, 0, 1);
+	shoot("5_blind");
+	trace(strokes, 1, strokes.size());
+	game.stage.run(2.5f);
+	shoot("6_success_show");
+	EXPECT_EQ(game.stage.countOfSound("fireworks.mp3"), 1);
 }
 
 class MenuPanes : public testing::TestWithParam<Device> {};
