@@ -10,6 +10,7 @@ namespace art {
 namespace {
 
 // Wide screens cut strips off the picture's top and foot, so all that matters lies between 120 and 480.
+// Narrow ones cut off its sides.
 constexpr double kWidth = 800.0;
 constexpr double kHeight = 600.0;
 
@@ -137,7 +138,7 @@ void saveBackgrounds(const std::filesystem::path& folder) {
 
 	// The same sky without land, and a veil to lie over it.
 	Picture sky(200.0, 150.0);
-	sky.box(0.0, 0.0, 200.0, 150.0).fill(kNight, kDusk);
+	sky.box(0.0, 0.0, 200.0, 150.0).fill(kZenith, kDusk);
 	drawStars(sky, 200.0, 150.0, 24);
 	sky.save(folder / "a_bg.png");
 	Picture veil(32.0, 32.0);
