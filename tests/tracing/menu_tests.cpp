@@ -40,6 +40,22 @@ protected:
 		return true;
 	}
 
+	/// Whether more of a button's dark arrow lies to the right of its middle.
+	bool headIsOnTheRight(Vec2 middle) {
+		constexpr int kReach = 34; // pixels, within the button
+		const std::vector<std::uint8_t> pixels = pupil.stage.draw();
+		const Vec2 centre = Director::get().worldToFrame(middle);
+		int balance = 0;
+		for (int y = -kReach; y <= kReach; ++y)
+			for (int x = -kReach; x <= kReach; ++x) {
+				const auto row = static_cast<std::size_t>(centre.y + static_cast<float>(y));
+				const auto column = static_cast<std::size_t>(centre.x + static_cast<float>(x));
+				const bool isDark = pixels[(row * 1600 + column) * 4] < 100;
+				balance += isDark ? (x > 0 ? 1 : -1) : 0;
+			}
+		return balance > 0;
+	}
+
 	Pupil pupil;
 };
 
@@ -81,13 +97,13 @@ TEST_F(TracingMenuTest, APressedArrowSinksAndPointsWhereItDid) {
 			       place.y < 200.0f && (place.x > 400.0f) == onTheRight;
 		});
 		ASSERT_TRUE(arrow);
-		pupil.press(middleOf(arrow));
+		pupil.stage.press(middleOf(arrow));
 		const auto* shown = find<Sprite>(
 			pupil.screen(), [&](Sprite* sprite) { return sprite->parent() == arrow && sprite->isVisible(); });
 		EXPECT_EQ(shown->frame(), frame("btn_back_home_press.png"));
-		EXPECT_EQ(shown->isFlippedX(), onTheRight);
-		pupil.drag({400.0f, 225.0f}); // away, so that no letter opens
-		pupil.lift({400.0f, 225.0f});
+		EXPECT_EQ(headIsOnTheRight(middleOf(arrow)), onTheRight);
+		pupil.stage.drag({400.0f, 225.0f}); // away, so that no letter opens
+		pupil.stage.lift({400.0f, 225.0f});
 	}
 }
 
