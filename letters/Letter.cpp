@@ -109,7 +109,18 @@ int tracePointsByLength(const Course& course) {
 	return std::max(static_cast<int>(std::lround(course.length() / kTraceSpacing)) + 1, 2);
 }
 
-void addStroke(LetterPoints& points, const Mark& start, std::span<const Mark> vertices) {
+/// A curve has no direction between two vertices in one place, so that they count as one.
+std::vector<Mark> withoutRepeats(std::span<const Mark> vertices) {
+	std::vector<Mark> result;
+	for (const Mark& vertex : vertices)
+		if (result.empty() || vertex.position() != result.back().position())
+			result.push_back(vertex);
+		else if (vertex.kind() == Mark::Corner)
+			result.back() = vertex;
+	return result;
+}
+
+void addStroke(LetterPoints& points, const Mark& start, const std::vector<Mark>& vertices) {
 	std::vector<Vec2> tracePoints;
 	if (start.tracePoints() == asGiven || vertices.size() == 1) {
 		for (const Mark& vertex : vertices)
@@ -136,7 +147,7 @@ LetterPoints pointsOf(const Letter& letter) {
 	const std::span<const Mark> marks(letter.original().marks);
 	for (auto start = marks.begin(); start != marks.end();) {
 		const auto end = std::find_if(start + 1, marks.end(), beginsStroke);
-		addStroke(points, *start, {start + 1, end});
+		addStroke(points, *start, withoutRepeats({start + 1, end}));
 		start = end;
 	}
 	return points;

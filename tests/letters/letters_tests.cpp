@@ -59,9 +59,11 @@ float expectedGap(const WritingSystem& system, const Letter& letter, std::size_t
 	const std::string name = describe(letter.lender ? *letter.lender : system, letter.original(), stroke);
 	if (name.starts_with("english \"Q\""))
 		return 2.0f;
-	if (name == "tamil \"ம\" stroke 4")
-		return 2.93f;
-	return name == "malayalam \"ഷ\" stroke 5" ? 2.88f : 3.0f;
+	static const std::map<std::string, float> kGaps = {{"english \"c_K\" stroke 1", 2.89f},
+	                                                   {"tamil \"ம\" stroke 4", 2.93f},
+	                                                   {"malayalam \"ഷ\" stroke 5", 2.88f}};
+	const auto gap = kGaps.find(name);
+	return gap == kGaps.end() ? 3.0f : gap->second;
 }
 
 } // namespace
@@ -125,6 +127,13 @@ TEST(Letters, CurvesRunThroughTheSamples) {
 		for (std::size_t i = 0; i < trace.size(); ++i)
 			EXPECT_LE(trace[i].distanceTo(readPoint(row[i + 3])), 0.05f) << "point " << i;
 	}
+}
+
+TEST(Letters, CountAPointGivenTwiceAsOne) {
+	using letters::corner, letters::stroke;
+	const Letter plain{"", {stroke(), {0, 0}, {60, 30, corner}, {90, 0}}};
+	const Letter repeating{"", {stroke(), {0, 0}, {0, 0}, {60, 30}, {60, 30, corner}, {90, 0}, {90, 0}}};
+	EXPECT_EQ(letters::pointsOf(repeating).tracePoints, letters::pointsOf(plain).tracePoints);
 }
 
 TEST(Letters, PathPointsAreEveryFifthTracePoint) {
