@@ -4,11 +4,13 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <iostream>
 #include <string_view>
 #include <vector>
 
 // Draws all letters of a writing system, in their order, to one picture to look at. An unfamiliar shape, a
-// stroke in the wrong place or a kink shows at once.
+// stroke in the wrong place or a kink shows at once. The strokes' rows for tests/letters/expected.tsv go to
+// the standard output.
 
 namespace {
 
@@ -84,13 +86,30 @@ bool drawSheet(const letters::WritingSystem& system, const char* fileName) {
 	return status == CAIRO_STATUS_SUCCESS;
 }
 
+/// One row a stroke; letters that another writing system lends have none.
+void printRows(const letters::WritingSystem& system) {
+	for (const letters::Letter& letter : system.letters) {
+		if (letter.lender)
+			continue;
+		const letters::LetterPoints points = letters::pointsOf(letter);
+		for (std::size_t i = 0; i < points.tracePoints.size(); ++i) {
+			const auto& trace = points.tracePoints[i];
+			std::cout << system.name << '\t' << letter.key << '\t' << i + 1 << '\t' << trace.size() << '\t'
+					  << points.pathPoints[i].size() << '\t' << trace.front().x << ',' << trace.front().y
+					  << '\t' << trace.back().x << ',' << trace.back().y << '\n';
+		}
+	}
+}
+
 } // namespace
 
 int main(int argumentCount, char** arguments) {
 	if (argumentCount == 3)
 		for (const letters::WritingSystem* system : letters::allWritingSystems())
-			if (system->name == arguments[1])
+			if (system->name == arguments[1]) {
+				printRows(*system);
 				return drawSheet(*system, arguments[2]) ? 0 : 1;
+			}
 	std::fprintf(stderr, "letter_sheet <writing system> <picture.png>\nWriting systems:");
 	for (const letters::WritingSystem* system : letters::allWritingSystems())
 		std::fprintf(stderr, " %.*s", static_cast<int>(system->name.size()), system->name.data());
