@@ -1,32 +1,30 @@
 #!/usr/bin/python3
-"""Makes the game's fonts: from those of packages what the game writes and nothing else, and from the letters' strokes.
+"""Makes the fonts that lie here from those of packages: what the game writes, and nothing else.
 
-    apt-get install python3-fonttools python3-shapely PACKAGES (see the table below)
+    apt-get install python3-fonttools fonts-quicksand fonts-comic-neue fonts-noto-core fonts-noto-extra fonts-nanum-extra
     npm install --prefix build/fonts @fontsource/m-plus-rounded-1c
-    cmake --build build/play --target letter_points
     assets/fonts/make_fonts.py /usr/share/fonts build/fonts
 
-Run it again when a language gains characters or a stroke of a cursive letter changes. Each font gets a family name of
-its own: the game finds a font by its file, and the licences reserve the names of some originals for unchanged fonts.
+Run it again when a language gains characters: it leaves fonts alone that have all they need. Each font gets a family
+name of its own: the game finds a font by its file, and the licences reserve the names of some originals for unchanged
+fonts. The fonts that are drawn along the letters' strokes are made by the build.
 """
 
-import subprocess
 import sys
 from io import BytesIO
 from pathlib import Path
 from statistics import median
 
-import stroke_font
 from fontTools.merge import Merger
 from fontTools.pens.boundsPen import BoundsPen
 from fontTools.subset import Options, Subsetter
 from fontTools.ttLib import TTFont
 
 HERE = Path(__file__).resolve().parent
-LETTER_POINTS = HERE.parents[1] / "build/play/letters/letter_points"
 LATIN = [(0x20, 0x7E), (0xA0, 0x24F), (0x1E00, 0x1EFF), (0x2010, 0x2026), 0x20AC, 0x2122]
 JOINERS = [0x20, (0x200B, 0x200F)]
 ROUND = "@fontsource/m-plus-rounded-1c"
+LINE_HEIGHT = 1.25  # font sizes, as in arial.ttf
 
 # File, package, originals, characters. "used" takes from a range only what the languages' sources hold.
 FONTS = [
@@ -54,27 +52,19 @@ FONTS = [
      [(0x3131, 0x3163), ("used", 0x1100, 0x11FF), ("used", 0xAC00, 0xD7A3)]),
 ]
 
-# File, alphabet, writing system, and the language whose letters the font holds: those whose keys begin so.
-DRAWN_FONTS = [
-    ("cursive.ttf", stroke_font.LATIN, "english", "en", "c_"),
-    ("hebrew_cursive.ttf", stroke_font.HEBREW, "hebrew", "he", "he_cur_"),
-    ("baybayin.ttf", stroke_font.BAYBAYIN, "baybayin", "baybayin", ""),
-]
-
-
 def used_characters():
     languages = HERE.parent / "languages"
     files = [*languages.glob("*.txt"), *languages.glob("*.json")]
     return {ord(character) for file in files for character in file.read_text()}
 
 
-def letters_of(language="*"):
-    """Each letter that languages teach and that is a single character, with its key."""
-    for file in (HERE.parent / "languages").glob(language + ".txt"):
+def taught_letters():
+    """Those that are single characters."""
+    for file in (HERE.parent / "languages").glob("*.txt"):
         for line in file.read_text().splitlines():
             letter, *fields = line.split("\t")
             if len(letter) == 1 and len(fields) >= 3:
-                yield ord(letter), fields[0]
+                yield ord(letter)
 
 
 def code_points(ranges, used):
@@ -107,17 +97,26 @@ def rename(font, family):
         font["CFF "].cff.fontNames = [family.replace(" ", "")]
 
 
-def centre(font, letters):
-    """Moves the line so that most letters stand in its middle with their ink."""
+def set_line(font, letters):
+    """Makes lines of text equally high in all scripts, and puts the ink of most letters in their middle."""
     glyphs, names, middles = font.getGlyphSet(), font.getBestCmap(), []
     for letter in letters & names.keys():
         pen = BoundsPen(glyphs)
         glyphs[names[letter]].draw(pen)
         middles.append((pen.bounds[1] + pen.bounds[3]) / 2)
+    height = round(font["head"].unitsPerEm * LINE_HEIGHT)
     line = font["hhea"]
-    shift = round(median(middles) - (line.ascent + line.descent) / 2)
-    line.ascent += shift
-    line.descent += shift
+    line.ascent = round(median(middles) + height / 2)
+    line.descent = line.ascent - height
+    line.lineGap = 0
+
+
+def looks_like(font, other):
+    """Whether two fonts have the same characters, of the same version, in lines of the same height."""
+    return all(of(font) == of(other) for of in (
+        lambda font: font.getBestCmap().keys(),
+        lambda font: (font["name"].getDebugName(0), font["name"].getDebugName(1), round(font["head"].fontRevision, 3)),
+        lambda font: (font["hhea"].ascent, font["hhea"].descent, font["hhea"].lineGap)))
 
 
 def cut(source, characters):
@@ -147,29 +146,11 @@ def merge(fonts):
     return merged
 
 
-def strokes_by_key(writing_system):
-    strokes = {}
-    lines = subprocess.run([LETTER_POINTS, writing_system], check=True, capture_output=True, text=True).stdout
-    for line in lines.splitlines():
-        key, points = line.split("\t")
-        strokes.setdefault(key, []).append([tuple(map(float, point.split(","))) for point in points.split()])
-    return strokes
-
-
 def main():
     folders = [Path(folder) for folder in sys.argv[1:] or ["/usr/share/fonts"]]
     used = used_characters()
-    letters = {letter for letter, _ in letters_of()}
+    letters = set(taught_letters())
     notices = ["Whom the fonts come from, and their licences. All are cut to what the game writes, and renamed.\n"]
-
-    def save(font, file, origin):
-        if file not in FAMILIES:  # whose place the screens are made for
-            centre(font, letters)
-        rename(font, family_name(file))
-        font.save(HERE / file)
-        notices.append(f"{file}\n  {origin}\n")
-        print(f"{file}: {len(font.getBestCmap())} characters, {(HERE / file).stat().st_size // 1024} KB")
-
     for file, package, originals, ranges in FONTS:
         characters = list(code_points(ranges, used))
         fonts = []
@@ -179,14 +160,15 @@ def main():
                 sys.exit(f"{original} is in none of the folders: install {package}")
             fonts.append(cut(source, characters))
         font = merge(fonts) if len(fonts) > 1 else fonts[0]
+        if file not in FAMILIES:  # whose place the screens are made for
+            set_line(font, letters)
+        rename(font, family_name(file))
         registry = "npm" if package == ROUND else "Debian"
-        save(font, file, f"made from {' and '.join(originals.split())} of {registry}'s {package}\n"
-                         f"  {font['name'].getDebugName(0)}\n  SIL Open Font License 1.1, OFL.txt")
-
-    for file, alphabet, writing_system, language, prefix in DRAWN_FONTS:
-        strokes = strokes_by_key(writing_system)
-        drawn = {letter: (key, strokes[key]) for letter, key in letters_of(language) if key.startswith(prefix)}
-        save(stroke_font.make(drawn, alphabet), file, "drawn by stroke_font.py along the game's own letters")
+        notices.append(f"{file}\n  made from {' and '.join(originals.split())} of {registry}'s {package}\n"
+                       f"  {font['name'].getDebugName(0)}\n  SIL Open Font License 1.1, OFL.txt\n")
+        if not (HERE / file).exists() or not looks_like(font, TTFont(HERE / file)):
+            font.save(HERE / file)
+            print(f"{file}: {len(font.getBestCmap())} characters, {(HERE / file).stat().st_size // 1024} KB")
     (HERE / "NOTICES.txt").write_text("\n".join(notices))
 
 

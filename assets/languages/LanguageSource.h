@@ -38,7 +38,7 @@ struct Category {
 ///     letter     key      reading   sound   [spoken]
 ///
 /// A cursive letter is a character of its own, from U+1D4D0 on in Latin and from the private U+E000 on in
-/// Hebrew, which assets/fonts/make_fonts.py draws along the strokes that `key` names.
+/// Hebrew, which assets/fonts/draw_fonts.cpp draws along the strokes that `key` names.
 ///
 /// The voice speaks 120 words a minute where letters have names, and 80 where they are single syllables, so
 /// that short vowels stay short beside long ones. `spoken` is its text, with phonemes in [[ ]]; of letters

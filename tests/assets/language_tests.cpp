@@ -16,7 +16,7 @@ std::set<char32_t> drawableCharacters() {
 	std::set<char32_t> characters;
 	FT_Library library;
 	FT_Init_FreeType(&library);
-	for (const auto& file : std::filesystem::directory_iterator(ASSETS_FOLDER "/fonts")) {
+	for (const auto& file : std::filesystem::directory_iterator(RESOURCES_FOLDER "/fonts")) {
 		FT_Face face;
 		if (file.path().extension() != ".ttf" || FT_New_Face(library, file.path().c_str(), 0, &face) != 0)
 			continue;
