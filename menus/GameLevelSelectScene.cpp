@@ -92,6 +92,7 @@ void GameLevelSelectScene::addTexts() {
 		LocalizationManager::getInstance()->getSelectedCategoriesValueForCurrentSelectedCategory(),
 		"fonts/arial.ttf", kTitleSize);
 	menus::styleTitle(title.get());
+	title->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
 	title->setBox(visible.width * 0.5f, 40.0f);
 	menus::fitOnOneLine(title.get(), kTitleSize, visible.width * 0.5f);
 	title->setAnchor(0.5f, 1.0f);

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kIdleHintDelay = 2.0f;       // seconds without a touch
 constexpr float kPreviewDotDelay = 0.005f;   // seconds from one drawn dot to the next
+constexpr float kPreviewLineWidth = 7.0f;    // units
 constexpr float kPreviewStrokePause = 0.3f;  // seconds between two strokes
 constexpr float kPreviewFade = 0.2f;         // seconds
 constexpr float kPreviewEndPause = 0.75f;    // seconds
@@ -174,7 +175,7 @@ float TracingLetterSpriteHolder::autoDrawCurrentTracingLine(CurrentTracingLine* 
 						  sprite->setVisible(true);
 						  sprite->setScale(0.8f);
 						  const Ref<Sprite> moon = Sprite::withFrame("grid_white_moon.png");
-						  moon->setScale(0.065f);
+						  moon->setScale(kPreviewLineWidth / moon->contentSize().width);
 						  moon->setPosition(sprite->position());
 						  addChild(moon);
 						  movePathGuidenceHandIndicatorToPoint(sprite->position());

@@ -7,7 +7,7 @@ namespace art {
 
 namespace {
 
-constexpr double kMoonWidth = 108.0;   // units; five with their gaps fit into a small screen
+constexpr double kMoonWidth = 126.0;   // units; five with their gaps fit into a small screen
 constexpr double kPageDotWidth = 14.0; // units
 constexpr double kStarWidth = 96.0;    // units
 
