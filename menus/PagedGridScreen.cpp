@@ -27,10 +27,16 @@ Size moonSize() {
 	return Sprite::withFrame("grid_white_moon.png")->contentSize();
 }
 
+/// A narrow screen, such as a phone's of 4 : 3, gets smaller moons.
+float moonScale() {
+	return std::min(1.0f,
+	                Director::get().visibleRect().size.width / (moonSize().width * kSpacing * kColumns));
+}
+
 /// Where the upper row's moons end.
 float gridTop() {
 	const float rowsAbove = static_cast<float>(kRows - 1) * 0.5f * kSpacing;
-	return Director::get().visibleRect().centre().y + moonSize().height * (rowsAbove + 0.5f);
+	return Director::get().visibleRect().centre().y + moonSize().height * moonScale() * (rowsAbove + 0.5f);
 }
 
 Ref<PageControl> dotsFor(std::size_t itemCount) {
@@ -73,11 +79,10 @@ bool PagedGridScreen::init() {
 
 void PagedGridScreen::addGrid(const std::vector<Ref<MenuItem>>& items) {
 	const Size visible = Director::get().visibleRect().size;
-	// A narrow screen, such as a phone's of 4 : 3, gets smaller moons.
-	const float fit = std::min(1.0f, visible.width / (moonSize().width * kSpacing * kColumns));
-	const Size spacing = moonSize() * kSpacing * fit;
+	const float scale = moonScale();
+	const Size spacing = moonSize() * kSpacing * scale;
 	for (const Ref<MenuItem>& item : items)
-		item->setScale(item->scaleX() * fit, item->scaleY() * fit);
+		item->setScale(item->scaleX() * scale, item->scaleY() * scale);
 	const Ref<SlidingMenuGrid> grid = SlidingMenuGrid::createWithArray(
 		items, kColumns, kRows, visible.centre(), {spacing.width, spacing.height}, false);
 	grid->setTag(kGridTag);

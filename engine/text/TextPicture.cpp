@@ -17,7 +17,6 @@ namespace {
 constexpr std::size_t kPicturesKept = 64; // by the cache, besides those that labels hold
 constexpr float kSmallestFont = 0.5f;     // units; smaller text is none
 constexpr float kLargestFont = 2000.0f;
-constexpr float kHighestLine = 1.6f;       // font sizes
 constexpr float kLargestSide = 4096.0f;    // pixels of a texture
 constexpr float kWidestFirmOutline = 0.2f; // font sizes
 constexpr float kGlowWidth = 0.12f;        // around the letters, as a share of the font size
@@ -68,23 +67,6 @@ void setFont(PangoLayout* layout, const TextStyle& style) {
 	pango_font_description_free(font);
 }
 
-/// Fonts whose letters stack leave much room for that, up to three font sizes a line. Lines that are higher
-/// than the limit lose as much above as below, so that texts of all scripts fit into the same places.
-void limitLineHeights(PangoLayout* layout, PangoAttrList* attributes, float fontSize) {
-	const int highest = toPango(fontSize * kHighestLine);
-	for (GSList* entry = pango_layout_get_lines_readonly(layout); entry; entry = entry->next) {
-		auto* line = static_cast<PangoLayoutLine*>(entry->data);
-		PangoRectangle logical;
-		pango_layout_line_get_extents(line, nullptr, &logical);
-		if (logical.height <= highest)
-			continue;
-		PangoAttribute* height = pango_attr_line_height_new_absolute(highest);
-		height->start_index = static_cast<guint>(line->start_index);
-		height->end_index = static_cast<guint>(line->start_index + line->length);
-		pango_attr_list_insert(attributes, height);
-	}
-}
-
 PangoLayout* newLayout(const std::string& text, const TextStyle& style) {
 	PangoLayout* layout = pango_layout_new(Fonts::get().context());
 	setFont(layout, style);
@@ -94,12 +76,12 @@ PangoLayout* newLayout(const std::string& text, const TextStyle& style) {
 	if (style.box.width > 0.0f)
 		pango_layout_set_width(layout, toPango(style.box.width));
 
-	PangoAttrList* attributes = pango_attr_list_new();
-	limitLineHeights(layout, attributes, style.fontSize);
-	if (style.underlined)
+	if (style.underlined) {
+		PangoAttrList* attributes = pango_attr_list_new();
 		pango_attr_list_insert(attributes, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
-	pango_layout_set_attributes(layout, attributes);
-	pango_attr_list_unref(attributes);
+		pango_layout_set_attributes(layout, attributes);
+		pango_attr_list_unref(attributes);
+	}
 	return layout;
 }
 
