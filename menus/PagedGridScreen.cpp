@@ -14,7 +14,9 @@ namespace {
 
 constexpr int kColumns = 5;
 constexpr int kRows = 2;
-constexpr float kSpacing = 1.15f; // moon widths from one moon to the next
+constexpr float kSpacing = 1.15f;       // moon widths from one moon to the next
+constexpr float kRoomAboveGrid = 64.0f; // units, for title and prompt; below it, as much for dots and arrows
+constexpr float kSmallestScale = 0.25f; // of a moon that a finger still finds
 constexpr int kGridZ = 521;
 constexpr int kGridTag = 100;
 
@@ -27,16 +29,23 @@ Size moonSize() {
 	return Sprite::withFrame("grid_white_moon.png")->contentSize();
 }
 
-/// A narrow screen, such as a phone's of 4 : 3, gets smaller moons.
+/// Of moons in their full size, with as much room beside them as between them.
+Size gridSize() {
+	const Size moon = moonSize();
+	return {moon.width * kSpacing * kColumns, moon.height * (kSpacing * (kRows - 1) + 1.0f)};
+}
+
+/// On a small screen moons shrink, so that they leave room for what lies around them.
 float moonScale() {
-	return std::min(1.0f,
-	                Director::get().visibleRect().size.width / (moonSize().width * kSpacing * kColumns));
+	const Size visible = Director::get().visibleRect().size;
+	const float fit = std::min(visible.width / gridSize().width,
+	                           (visible.height - 2.0f * kRoomAboveGrid) / gridSize().height);
+	return std::clamp(fit, kSmallestScale, 1.0f);
 }
 
 /// Where the upper row's moons end.
 float gridTop() {
-	const float rowsAbove = static_cast<float>(kRows - 1) * 0.5f * kSpacing;
-	return Director::get().visibleRect().centre().y + moonSize().height * moonScale() * (rowsAbove + 0.5f);
+	return Director::get().visibleRect().centre().y + gridSize().height * moonScale() * 0.5f;
 }
 
 Ref<PageControl> dotsFor(std::size_t itemCount) {
