@@ -31,7 +31,6 @@ struct Alphabet {
 	const char* file;
 	const char* family;
 	const char* language;
-	const letters::WritingSystem& strokes;
 	std::string_view keyPrefix; // of the language's letters that the font holds
 	Placement usual;
 	std::map<std::string_view, Placement> others;
@@ -47,14 +46,12 @@ const Alphabet kAlphabets[] = {
 	{"cursive.ttf",
      "Tracing Cursive",
      "en",
-     letters::english,
      "c_",
      {100.0f, 5.2f},
      {{"c_g", {198.0f, 5.2f}}, {"c_q", {198.0f, 5.2f}}}},
 	{"hebrew_cursive.ttf",
      "Tracing Hebrew Cursive",
      "he",
-     letters::hebrew,
      "he_cur_",
      {15.0f, 3.0f},
      {{"he_cur_ל", kHebrewRising},
@@ -66,7 +63,6 @@ const Alphabet kAlphabets[] = {
 	{"baybayin.ttf",
      "Tracing Baybayin",
      "baybayin",
-     letters::baybayin,
      "",
      {15.0f, 2.5f},
      {{"ᜑ", {-35.0f, 1.8f}}, {"ᜅ", {-10.0f, 2.1f}}},
@@ -114,7 +110,9 @@ char32_t firstCharacter(const std::string& text) {
 }
 
 fonts::Glyph letterOf(const Alphabet& alphabet, const languages::Letter& letter) {
-	const letters::Letter* shape = alphabet.strokes.find(letter.key);
+	const letters::Letter* shape = letters::writingSystemOf(alphabet.language).find(letter.key);
+	if (!shape || shape->key != letter.key)
+		throw std::runtime_error("Letter \"" + letter.key + "\" has no strokes");
 	const auto other = alphabet.others.find(letter.key);
 	const Placement& place = other == alphabet.others.end() ? alphabet.usual : other->second;
 	letters::StrokePoints strokes = letters::pointsOf(*shape).tracePoints;
