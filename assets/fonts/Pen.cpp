@@ -1,5 +1,6 @@
 #include "assets/fonts/Pen.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -10,9 +11,10 @@ using engine::Vec2;
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kArcStep = kPi / 10.0f; // between two points of a round end
-constexpr float kStrayLimit = 1.0f;     // from the stroke's points, where some are left out
-constexpr float kDotWidth = 1.25f;      // pen widths
+constexpr float kHalfTurn = kPi * 0.99f; // at the stroke's ends, where the pen goes round the outside
+constexpr float kArcStep = kPi / 10.0f;  // between two points of a round end
+constexpr float kStrayLimit = 1.0f;      // from the stroke's points, where some are left out
+constexpr float kDotWidth = 1.15f;       // pen widths
 
 float distanceToLine(Vec2 point, Vec2 start, Vec2 end) {
 	const Vec2 way = end - start, offset = point - start;
@@ -42,20 +44,21 @@ Vec2 onCircle(Vec2 centre, float radius, float angle) {
 	return centre + Vec2(std::cos(angle), std::sin(angle)) * radius;
 }
 
-/// Adds the pen's edge at the left of its way, where it comes and goes in these directions.
-void addTurn(Contour& outline, Vec2 point, float radius, float comes, float goes) {
-	float turn = std::remainder(goes - comes, 2.0f * kPi);
-	if (turn > 0.0f &&
-	    turn < kPi * 0.99f) { // to the left: the edges cross, and the way over the middle keeps all ink
-		outline.insert(outline.end(), {onCircle(point, radius, comes + kPi / 2.0f), point,
-		                               onCircle(point, radius, goes + kPi / 2.0f)});
+/// Adds the left edge of a pen that arrives at a point in one direction and leaves it in another.
+void addLeftEdge(Contour& outline, Vec2 point, float radius, float arrival, float departure) {
+	const float before = arrival + kPi / 2.0f; // from the point to the edge
+	const float after = departure + kPi / 2.0f;
+	float turn = std::remainder(after - before, 2.0f * kPi);
+	if (turn > 0.0f && turn < kHalfTurn) {
+		// Edges on the inside of a bend cross each other. By way of the point, the outline keeps all ink.
+		outline.insert(outline.end(),
+		               {onCircle(point, radius, before), point, onCircle(point, radius, after)});
 		return;
 	}
 	turn = -std::abs(turn);
-	const int steps = std::max(1, static_cast<int>(std::ceil(-turn / kArcStep)));
-	for (int i = 0; i <= steps; ++i)
-		outline.push_back(onCircle(
-			point, radius, comes + kPi / 2.0f + turn * static_cast<float>(i) / static_cast<float>(steps)));
+	const float steps = std::max(1.0f, std::ceil(-turn / kArcStep));
+	for (float step = 0.0f; step <= steps; ++step)
+		outline.push_back(onCircle(point, radius, before + turn * step / steps));
 }
 
 } // namespace
@@ -76,7 +79,7 @@ Contour outlineOf(const std::vector<Vec2>& stroke, float penWidth) {
 		return std::atan2(step.y, step.x);
 	};
 	for (std::size_t i = 0; i < way.size(); ++i)
-		addTurn(outline, way[i], penWidth / 2.0f, direction(i + way.size() - 1), direction(i));
+		addLeftEdge(outline, way[i], penWidth / 2.0f, direction(i + way.size() - 1), direction(i));
 	return outline;
 }
 

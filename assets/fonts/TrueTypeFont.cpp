@@ -65,7 +65,7 @@ int rounded(float value) {
 }
 
 /// With the one for missing characters, which comes first and is empty.
-int glyphCount(const Font& font) {
+int glyphCount(const TrueTypeFont& font) {
 	return static_cast<int>(font.glyphs.size()) + 1;
 }
 
@@ -142,7 +142,7 @@ Table head(const Bounds& bounds) {
 	return table;
 }
 
-Table lineMeasures(const Font& font) {
+Table lineMeasures(const TrueTypeFont& font) {
 	const int widest = std::ranges::max(font.glyphs, {}, &Glyph::advance).advance;
 	Table table;
 	table.u32(0x10000).u16(font.ascent).u16(-font.descent).u16(0).u16(widest).zeros(6).u16(1).zeros(14);
@@ -166,7 +166,7 @@ std::string fileOf(const std::map<std::string, Table>& tables) {
 
 } // namespace
 
-void Font::write(const std::filesystem::path& file) const {
+void TrueTypeFont::write(const std::filesystem::path& file) const {
 	Table outlines, places, widths;
 	Bounds bounds;
 	places.u32(0).u32(0);

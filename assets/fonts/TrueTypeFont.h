@@ -20,7 +20,7 @@ struct Glyph {
 	std::vector<Contour> contours = {};
 };
 
-struct Font {
+struct TrueTypeFont {
 	std::string family;
 	int ascent = 0;                 // of a line of text, upwards from the line that letters stand on
 	int descent = 0;                // downwards

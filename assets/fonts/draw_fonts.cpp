@@ -16,9 +16,10 @@ using engine::Vec2;
 namespace {
 
 // Thousandths of the font's size.
-constexpr float kPenWidth = 108.0f; // about arial.ttf's stems, and small loops stay open
-constexpr float kMargin = 40.0f;    // beside a letter
-constexpr int kLineHeight = 1250;   // as of all the game's fonts
+constexpr float kPenWidth = 120.0f;     // as wide as the stems of arial.ttf
+constexpr float kFinePenWidth = 108.0f; // for letters with small loops, which it keeps open
+constexpr float kMargin = 40.0f;        // beside a letter
+constexpr int kLineHeight = 1250;       // as of all the game's fonts
 
 /// Strokes fill the frame in which they are traced. On a ruled line letters differ in height, and some hang
 /// below it.
@@ -32,6 +33,7 @@ struct Alphabet {
 	const char* family;
 	const char* language;
 	std::string_view keyPrefix; // of the language's letters that the font holds
+	float penWidth;
 	Placement usual;
 	std::map<std::string_view, Placement> others;
 	/// Marks above or below the letter before them, which take no room. x counts from that letter's middle;
@@ -47,12 +49,14 @@ const Alphabet kAlphabets[] = {
      "Tracing Cursive",
      "en",
      "c_",
+     kFinePenWidth,
      {100.0f, 5.2f},
      {{"c_g", {198.0f, 5.2f}}, {"c_q", {198.0f, 5.2f}}}},
 	{"hebrew_cursive.ttf",
      "Tracing Hebrew Cursive",
      "he",
      "he_cur_",
+     kFinePenWidth,
      {15.0f, 3.0f},
      {{"he_cur_ל", kHebrewRising},
       {"he_cur_ף", kHebrewRising},
@@ -64,6 +68,7 @@ const Alphabet kAlphabets[] = {
      "Tracing Baybayin",
      "baybayin",
      "",
+     kPenWidth,
      {15.0f, 2.5f},
      {{"ᜑ", {-35.0f, 1.8f}}, {"ᜅ", {-10.0f, 2.1f}}},
      {{U'\u1712', {{{0.0f, 870.0f}}}},
@@ -93,10 +98,10 @@ void moveRight(fonts::Glyph& glyph, float distance) {
 			point.x += distance;
 }
 
-fonts::Glyph drawn(char32_t character, const letters::StrokePoints& strokes) {
+fonts::Glyph drawn(char32_t character, const letters::StrokePoints& strokes, float penWidth) {
 	fonts::Glyph glyph{character};
 	for (const auto& stroke : strokes)
-		glyph.contours.push_back(fonts::outlineOf(stroke, kPenWidth));
+		glyph.contours.push_back(fonts::outlineOf(stroke, penWidth));
 	return glyph;
 }
 
@@ -120,7 +125,7 @@ fonts::Glyph letterOf(const Alphabet& alphabet, const languages::Letter& letter)
 		for (Vec2& point : stroke)
 			point = (point - Vec2(0.0f, place.line)) * place.size;
 
-	fonts::Glyph glyph = drawn(firstCharacter(letter.letter), strokes);
+	fonts::Glyph glyph = drawn(firstCharacter(letter.letter), strokes, alphabet.penWidth);
 	const Span width = spanOf(glyph, &Vec2::x);
 	moveRight(glyph, kMargin - width.low);
 	glyph.advance = static_cast<int>(width.high - width.low + 2.0f * kMargin);
@@ -128,7 +133,7 @@ fonts::Glyph letterOf(const Alphabet& alphabet, const languages::Letter& letter)
 }
 
 /// Sets the line of text so that most letters stand in its middle.
-void centreLine(fonts::Font& font) {
+void centreLine(fonts::TrueTypeFont& font) {
 	std::vector<float> middles;
 	for (const fonts::Glyph& glyph : font.glyphs)
 		middles.push_back(spanOf(glyph, &Vec2::y).middle());
@@ -138,7 +143,7 @@ void centreLine(fonts::Font& font) {
 }
 
 /// Letters that carry marks become equally wide, so that a mark finds the middle of each.
-void addMarks(fonts::Font& font, const Alphabet& alphabet) {
+void addMarks(fonts::TrueTypeFont& font, const Alphabet& alphabet) {
 	if (alphabet.marks.empty())
 		return;
 	const int widest = std::ranges::max(font.glyphs, {}, &fonts::Glyph::advance).advance;
@@ -147,12 +152,12 @@ void addMarks(fonts::Font& font, const Alphabet& alphabet) {
 		letter.advance = widest;
 	}
 	for (const auto& [character, strokes] : alphabet.marks) {
-		font.glyphs.push_back(drawn(character, strokes));
+		font.glyphs.push_back(drawn(character, strokes, alphabet.penWidth));
 		moveRight(font.glyphs.back(), static_cast<float>(-widest) / 2.0f);
 	}
 }
 
-fonts::Font fontOf(const Alphabet& alphabet, const std::filesystem::path& languages) {
+fonts::TrueTypeFont fontOf(const Alphabet& alphabet, const std::filesystem::path& languages) {
 	std::map<char32_t, fonts::Glyph> glyphs;
 	const auto source =
 		languages::LanguageSource::read(languages / (std::string(alphabet.language) + ".txt"));
@@ -162,7 +167,7 @@ fonts::Font fontOf(const Alphabet& alphabet, const std::filesystem::path& langua
 				fonts::Glyph glyph = letterOf(alphabet, letter);
 				glyphs[glyph.character] = std::move(glyph);
 			}
-	fonts::Font font{alphabet.family};
+	fonts::TrueTypeFont font{alphabet.family};
 	for (auto& [character, glyph] : glyphs)
 		font.glyphs.push_back(std::move(glyph));
 	centreLine(font);

@@ -36,11 +36,11 @@ TEST_F(Fonts, SetAllScriptsInLinesOfTheSameHeight) {
 	}
 }
 
-// A pen that goes right, up, left across nothing, and down across its own way: a loop with a tail.
+// A pen that goes right, up, left, and down across its own way: a loop with a tail.
 TEST_F(Fonts, HaveInkWhereThePenWentAndNowhereElse) {
 	const std::vector<engine::Vec2> stroke = {{100, 100}, {700, 100}, {700, 500}, {300, 500}, {300, -200}};
 	const std::filesystem::path file = testing::TempDir() + "drawn.ttf";
-	fonts::Font font{"Drawn", 900, 350};
+	fonts::TrueTypeFont font{"Drawn", 900, 350};
 	font.glyphs.push_back(
 		{U'\U0001D4D0', 800, {fonts::outlineOf(stroke, 100.0f), fonts::outlineOf({{900, 700}}, 100.0f)}});
 	font.write(file);
