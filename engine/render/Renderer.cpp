@@ -1,10 +1,13 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/render/Batch.h"
 #include "engine/render/RenderTargets.h"
 #include "engine/render/ShaderProgram.h"
 
 #include <GLES2/gl2.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <utility>
 
@@ -12,16 +15,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostQuads = 4096; // of one draw call; its corners have to be countable in 16 bits
-
-/// A corner as the graphics read it.
-struct Corner {
-	Vec2 position;
-	Vec2 texel;
-	std::uint8_t r, g, b, a;
-	std::uint8_t ink;
-	std::uint8_t unused[3];
-};
+constexpr std::size_t kMostBatches = 32; // that wait for the end of the frame
 
 /// What a texture gives to a quad: its colours, its opacity alone, or nothing at all, as there is none.
 enum Ink : std::uint8_t { kPicture, kMask, kPlain };
@@ -29,8 +23,8 @@ enum Ink : std::uint8_t { kPicture, kMask, kPlain };
 /// Each quad's two triangles. They are the same for ever, so they are handed over once.
 std::vector<std::uint16_t> quadIndices() {
 	std::vector<std::uint16_t> indices;
-	indices.reserve(kMostQuads * 6);
-	for (int quad = 0; quad < kMostQuads; ++quad)
+	indices.reserve(Batch::kMostQuads * 6);
+	for (int quad = 0; quad < Batch::kMostQuads; ++quad)
 		for (const int corner : {0, 1, 2, 2, 1, 3})
 			indices.push_back(static_cast<std::uint16_t>(quad * 4 + corner));
 	return indices;
@@ -63,10 +57,8 @@ struct Renderer::Insides {
 	GLuint cornerBuffer = 0;
 	GLuint indexBuffer = 0;
 
-	// Quads on their way to the next draw call.
-	std::vector<Corner> corners = std::vector<Corner>(kMostQuads * 4);
-	int quadCount = 0;
-	Ref<Texture> texture; // null while they are all plain
+	std::vector<Batch> batches = std::vector<Batch>(kMostBatches); // in drawing order, the waiting ones first
+	std::size_t waiting = 0;
 	int drawCalls = 0;
 
 	Size frame;
@@ -89,7 +81,8 @@ struct Renderer::Insides {
 	Insides();
 	~Insides();
 
-	Corner* addQuad(Texture* texture);
+	Corner* addQuad(Texture* texture, const std::array<Vec2, 4>& positions);
+	Batch* batchFor(Texture* texture, const std::array<Vec2, 4>& positions);
 	void flush();
 
 	void startPicture();
@@ -114,29 +107,51 @@ Renderer::Insides::~Insides() {
 	glDeleteBuffers(1, &indexBuffer);
 }
 
-/// Room for the four corners of a quad; null when there is nothing to show.
-Corner* Renderer::Insides::addQuad(Texture* wanted) {
-	if (quadCount == kMostQuads || (wanted && texture && texture != wanted))
-		flush();
-	if (wanted && !texture) {
-		if (wanted->glName() == 0)
-			return nullptr;
-		texture = wanted;
-	}
-	const Ink ink = !wanted ? kPlain : wanted->kind() == Texture::Kind::Mask ? kMask : kPicture;
-	Corner* quad = &corners[quadCount++ * 4];
-	for (int i = 0; i < 4; ++i)
+/// The four corners of a quad, still without texels and colours; null when there is nothing to show.
+Corner* Renderer::Insides::addQuad(Texture* texture, const std::array<Vec2, 4>& positions) {
+	Batch* batch = batchFor(texture, positions);
+	if (!batch)
+		return nullptr;
+	const Ink ink = !texture ? kPlain : texture->kind() == Texture::Kind::Mask ? kMask : kPicture;
+	const std::size_t first = batch->corners.size();
+	batch->corners.resize(first + 4);
+	Corner* quad = &batch->corners[first];
+	for (std::size_t i = 0; i < 4; ++i) {
+		quad[i].position = positions[i];
 		quad[i].ink = ink;
+	}
 	return quad;
 }
 
+/// The latest batch that the quad may join. It may pass by those that came after it, unless it touches them.
+Batch* Renderer::Insides::batchFor(Texture* texture, const std::array<Vec2, 4>& positions) {
+	if (waiting > 0 && batches[waiting - 1].takes(texture) && (!texture || batches[waiting - 1].texture))
+		return &batches[waiting - 1];
+	if (texture && texture->glName() == 0)
+		return nullptr;
+	Bounds quad;
+	for (const Vec2 position : positions)
+		quad.add(position);
+	for (std::size_t i = waiting; i > 0; --i) {
+		Batch& batch = batches[i - 1];
+		if (batch.takes(texture)) {
+			if (texture)
+				batch.texture = texture;
+			return &batch;
+		}
+		if (batch.touches(quad))
+			break;
+	}
+	if (waiting == kMostBatches)
+		flush();
+	Batch& batch = batches[waiting++];
+	batch.texture = texture;
+	return &batch;
+}
+
 void Renderer::Insides::flush() {
-	if (quadCount == 0)
+	if (waiting == 0)
 		return;
-	glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quadCount * 4 * sizeof(Corner)), corners.data(),
-	             GL_STREAM_DRAW);
-	if (texture)
-		glBindTexture(GL_TEXTURE_2D, texture->glName());
 	const ShaderProgram& program = isDrawingStencil ? stencil : picture;
 	const float up = isUpsideDown ? -1.0f : 1.0f;
 	const Vec2 scale{2.0f / visible.size.width, 2.0f / visible.size.height};
@@ -145,11 +160,19 @@ void Renderer::Insides::flush() {
 	            (-1.0f - visible.minY() * scale.y) * up);
 	if (isDrawingStencil)
 		glUniform1f(program.threshold, alphaThreshold);
-	glDrawElements(GL_TRIANGLES, quadCount * 6, GL_UNSIGNED_SHORT, nullptr);
 
-	++drawCalls;
-	quadCount = 0;
-	texture = nullptr;
+	for (std::size_t i = 0; i < waiting; ++i) {
+		Batch& batch = batches[i];
+		glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(batch.corners.size() * sizeof(Corner)),
+		             batch.corners.data(), GL_STREAM_DRAW);
+		if (batch.texture)
+			glBindTexture(GL_TEXTURE_2D, batch.texture->glName());
+		glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.corners.size() / 4 * 6), GL_UNSIGNED_SHORT,
+		               nullptr);
+		batch.clear();
+		++drawCalls;
+	}
+	waiting = 0;
 }
 
 void Renderer::Insides::applyViewport() {
@@ -266,13 +289,13 @@ void Renderer::endFrame() {
 }
 
 void Renderer::drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend) {
-	Corner* quad = insides_->addQuad(texture);
+	Corner* quad = insides_->addQuad(
+		texture, {corners[0].position, corners[1].position, corners[2].position, corners[3].position});
 	if (!quad)
 		return;
 	for (int i = 0; i < 4; ++i) {
 		const Vertex& from = corners[i];
 		Corner& to = quad[i];
-		to.position = from.position;
 		to.texel = from.texel;
 		to.r = from.r;
 		to.g = from.g;
@@ -289,14 +312,9 @@ void Renderer::drawRect(Texture* texture, const Rect& rect, const Rect& texels, 
 	const Vec2 origin = toWorld.apply(rect.origin);
 	const Vec2 right{toWorld.a * rect.size.width, toWorld.b * rect.size.width};
 	const Vec2 up{toWorld.c * rect.size.height, toWorld.d * rect.size.height};
-	Corner* quad = insides_->addQuad(texture);
+	Corner* quad = insides_->addQuad(texture, {origin, origin + right, origin + up, origin + right + up});
 	if (!quad)
 		return;
-
-	quad[0].position = origin;
-	quad[1].position = origin + right;
-	quad[2].position = origin + up;
-	quad[3].position = origin + right + up;
 	quad[0].texel = {texels.minX(), texels.maxY()};
 	quad[1].texel = {texels.maxX(), texels.maxY()};
 	quad[2].texel = {texels.minX(), texels.minY()};

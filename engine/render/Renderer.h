@@ -28,9 +28,9 @@ struct Vertex {
 	}
 };
 
-/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows.
-/// Everything between two changes of the clipping goes out together, as long as it
-/// shows no more than 8 textures; blends don't matter.
+/// Turns what nodes hand it into as few OpenGL ES 2 calls as their order allows. What shows the same texture,
+/// or none, goes out in one call, whatever lies beside it. Only what touches something drawn in between waits
+/// for its turn, and what is clipped otherwise; blends don't matter.
 class Renderer {
 public:
 	/// Needs a current OpenGL ES 2 context, for as long as it lives.

@@ -73,7 +73,8 @@ GLuint compile(GLenum kind, const std::string& source) {
 ShaderProgram::ShaderProgram(Variant variant) : name(glCreateProgram()) {
 	const GLuint vertexShader = compile(GL_VERTEX_SHADER, kVertexShader);
 	const GLuint fragmentShader =
-		compile(GL_FRAGMENT_SHADER, std::string(variant == Variant::Stencil ? "#define STENCIL\n" : "") + kFragmentShader);
+		compile(GL_FRAGMENT_SHADER,
+	            std::string(variant == Variant::Stencil ? "#define STENCIL\n" : "") + kFragmentShader);
 	glAttachShader(name, vertexShader);
 	glAttachShader(name, fragmentShader);
 	glBindAttribLocation(name, kPosition, "position");

@@ -37,7 +37,7 @@ void Pupil::touch(Uint32 type, Vec2 point, int finger) {
 	event.tfinger.y = place.y / frame.height;
 	SDL_PushEvent(&event);
 	window->handleEvents();
-	Director::get().step(kStep);
+	stage.run(kStep);
 }
 
 void Pupil::tap(Vec2 point) {
@@ -98,7 +98,9 @@ letters::StrokePoints Pupil::strokes() const {
 	const Size image = engine::SpriteFrameCache::get().frame(letter->sprite)->size;
 	const Rect screen = Director::get().visibleRect();
 	const float scale = std::min(1.0f, kWidestLetter * screen.size.width / image.width);
-	letters::StrokePoints strokes = letters::pointsOf(*letters::burmese.find(letter->alias)).tracePoints;
+	const std::string code = GameManager::getInstance()->getCurrentlyLearningLangaugeCodeFromDefaults();
+	letters::StrokePoints strokes =
+		letters::pointsOf(*letters::writingSystemOf(code).find(letter->alias)).tracePoints;
 	for (auto& stroke : strokes)
 		for (Vec2& point : stroke)
 			point = screen.centre() + (point - image.centre()) * scale;

@@ -118,8 +118,11 @@ Stage::~Stage() {
 
 void Stage::run(float seconds) {
 	const int steps = static_cast<int>(std::lround(seconds / kStep));
-	for (int i = 0; i < steps; ++i)
+	for (int i = 0; i < steps; ++i) {
 		Director::get().step(kStep);
+		if (afterStep)
+			afterStep();
+	}
 }
 
 void Stage::press(Vec2 point, int finger) {

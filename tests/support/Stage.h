@@ -5,6 +5,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/scene/Director.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,8 @@ public:
 
 	/// Lets the game run in steps of 1/60 s.
 	void run(float seconds);
+	/// Called after each of them.
+	std::function<void()> afterStep;
 
 	// Fingers, in world space. Each touch phase is followed by one step of time.
 	void press(engine::Vec2 point, int finger = 0);

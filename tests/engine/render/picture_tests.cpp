@@ -270,21 +270,22 @@ TEST_F(Picture, FillsAPieClockwiseFromTheTop) {
 	}
 }
 
-TEST_F(Picture, KeepsDotsBetweenOtherPicturesInOneDrawCall) {
-	const Ref<Texture> dot = Texture::fromPixels(2, 2, Texture::Kind::Mask, {255, 255, 255, 255});
-	std::vector<Ref<Texture>> others;
-	for (int i = 0; i < 7; ++i)
-		others.push_back(filled(2, 2, kRed));
-	for (int i = 0; i < 200; ++i) {
-		scene->addChild(Sprite::withTexture(dot));
-		scene->addChild(Sprite::withTexture(others[i % 7]));
-	}
-	canvas.draw(*scene);
-	EXPECT_EQ(canvas.renderer().drawCallsOfLastFrame(), 1);
-	scene->addChild(box(Rect(8, 8, 4, 4), kGreen));
-	canvas.draw(*scene);
-	EXPECT_EQ(canvas.renderer().drawCallsOfLastFrame(), 2) << "a ninth texture";
-	EXPECT_EQ(canvas.at(9, 9), kGreen);
+TEST_F(Picture, DrawsATextureInOneCallUnlessSomethingLiesBetween) {
+	const Ref<Texture> red = filled(8, 8, kRed);
+	const auto add = [&](const Ref<Texture>& texture, float x) {
+		const Ref<Sprite> sprite = Sprite::withTexture(texture);
+		sprite->setPosition(x, 16.0f);
+		scene->addChild(sprite);
+		canvas.draw(*scene);
+		return canvas.renderer().drawCallsOfLastFrame();
+	};
+	EXPECT_EQ(add(red, 4.0f), 1);
+	EXPECT_EQ(add(filled(8, 8, kBlue), 8.0f), 2);
+	EXPECT_EQ(add(red, 24.0f), 2) << "it lies beside the blue one";
+	EXPECT_EQ(add(red, 12.0f), 3) << "it lies over the blue one";
+	EXPECT_EQ(canvas.at(2, 16), kRed);
+	EXPECT_EQ(canvas.at(6, 16), kBlue);
+	EXPECT_EQ(canvas.at(10, 16), kRed);
 }
 
 TEST_F(Picture, ComesBackAfterTheGraphicsAreLost) {
