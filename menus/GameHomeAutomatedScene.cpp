@@ -2,6 +2,7 @@
 
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
+#include "app/Scenery.h"
 #include "engine/core/Log.h"
 #include "engine/platform/RatingPrompt.h"
 #include "engine/scene/Actions.h"
@@ -164,9 +165,9 @@ bool GameHomeAutomatedScene::init() {
 		return false;
 	const Size visible = visibleRect().size;
 
-	menus::addBackground(this);
+	scenery::addBackground(this);
 	addSettingsControlButtons();
-	menus::addParticles(this, "home_particle-christmas.plist", visible.centre(), 30);
+	scenery::addParticles(this, "home_particle-christmas.plist", visible.centre(), 30);
 
 	const Ref<Label> alert = menus::alertLabel(50.0f, 50.0f);
 	addChild(alert, 0);
@@ -176,7 +177,7 @@ bool GameHomeAutomatedScene::init() {
 	setupSelectedLanguageCategoryList();
 	setupPlayButtonTextDetails();
 	setupComponenetsPositionsForSingleLanguageBuild();
-	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
+	scenery::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
 	menus::playMusicAsSet();
 	return true;
 }

@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
+#include "app/Scenery.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "menus/ScreenParts.h"
@@ -76,13 +77,13 @@ bool GameLevelSelectScene::init() {
 		return false;
 	alertLabel->setVisible(false);
 	addTexts();
-	menus::addSnow(this);
+	scenery::addSnow(this);
 	LocalizationManager::getInstance()->loadLettersModalForCurrentlySelectedCategory();
 	createLevelButtons();
 	if (!isLeftToRight())
 		mirror(this);
 	const Size visible = Director::get().visibleRect().size;
-	menus::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
+	scenery::addParticles(this, "star_falling_from_top.plist", {visible.width, visible.height}, 1);
 	return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
+#include "app/Scenery.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "menus/GameHomeAutomatedScene.h"
@@ -63,7 +64,7 @@ bool LanguageGridSelectionScene::init() {
 	if (!PagedGridScreen::init())
 		return false;
 	scheduleUpdate();
-	menus::addSnow(this);
+	scenery::addSnow(this);
 	createLevelButtons();
 	return true;
 }

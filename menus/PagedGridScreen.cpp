@@ -1,6 +1,7 @@
 #include "menus/PagedGridScreen.h"
 
 #include "app/GameSoundManager.h"
+#include "app/Scenery.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "menus/GameHomeAutomatedScene.h"
@@ -78,7 +79,7 @@ bool PagedGridScreen::init() {
 	const float lowest = gridTop() + home->contentSize().height * 0.5f; // on a low screen it keeps clear
 	home->setPosition(home->position().x, std::max(home->position().y, lowest));
 	home->runAction(menus::wobble(kHomeButtonRest));
-	menus::addBackground(this);
+	scenery::addBackground(this);
 
 	const Ref<Label> alert = menus::alertLabel(60.0f, 0.0f);
 	addChild(alert, 0);

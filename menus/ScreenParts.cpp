@@ -1,8 +1,6 @@
 #include "menus/ScreenParts.h"
 
-#include "app/GameManager.h"
 #include "engine/core/Log.h"
-#include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 
@@ -17,26 +15,6 @@ constexpr float kWobbleDegrees = 3.0f;
 constexpr float kWobbleSeconds = 0.8f;
 
 } // namespace
-
-void addBackground(Node* screen) {
-	if (const Ref<Sprite> background = GameManager::getInstance()->getScaledBackgroundImageForLayer()) {
-		background->setPosition(Director::get().visibleRect().centre());
-		screen->addChild(background, 0);
-	}
-}
-
-void addParticles(Node* screen, const std::string& file, Vec2 position, int zOrder) {
-	const Ref<ParticleSystem> particles = ParticleSystem::withFile(file);
-	particles->setPosition(position);
-	screen->addChild(particles, zOrder);
-}
-
-void addSnow(Node* screen) {
-	const Ref<ParticleSystem> snow = ParticleSystem::snow();
-	snow->setStartSize(3.0f);
-	snow->setEndSize(0.8f);
-	screen->addChild(snow, 0);
-}
 
 Ref<Action> wobble(float restSeconds) {
 	return repeatForever(

@@ -9,13 +9,6 @@
 /// Pieces that several menu screens share.
 namespace menus {
 
-/// The game's background, covering the visible area, below everything else.
-void addBackground(engine::Node* screen);
-
-void addParticles(engine::Node* screen, const std::string& file, engine::Vec2 position, int zOrder);
-/// Gentle snow over the whole screen.
-void addSnow(engine::Node* screen);
-
 /// The house in the upper right corner.
 engine::MenuItem* addHomeButton(engine::Node* screen, engine::MenuItem::Callback callback);
 

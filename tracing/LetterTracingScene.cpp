@@ -3,10 +3,10 @@
 #include "app/GameManager.h"
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
+#include "app/Scenery.h"
 #include "engine/core/Log.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/platform/RatingPrompt.h"
-#include "engine/render/ParticleSystem.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "menus/GameLevelSelectScene.h"
@@ -58,12 +58,6 @@ float fittingScale(const Sprite* letter) {
 	return width > widest ? widest / width : 1.0f;
 }
 
-void addParticles(Node* parent, const std::string& file, Vec2 position, int zOrder) {
-	const Ref<ParticleSystem> particles = ParticleSystem::withFile(file);
-	particles->setPosition(position);
-	parent->addChild(particles, zOrder);
-}
-
 Ref<SucessHUDLayer> menuLayer(Size size, Vec2 anchor, Vec2 position) {
 	Ref<SucessHUDLayer> layer = SucessHUDLayer::create();
 	layer->setAnchorCounts(true);
@@ -88,13 +82,10 @@ bool LetterTracingScene::init() {
 	if (!letter)
 		letter = makeRef<LetterModal>();
 
-	if (const Ref<Sprite> background = GameManager::getInstance()->getScaledBackgroundImageForLayer()) {
-		background->setPosition(Director::get().visibleRect().centre());
-		addChild(background, 0);
-	}
+	scenery::addBackground(this);
 	listenToTouches();
 	startConstructingLetterComponents();
-	addParticles(this, "home_particle-christmas.plist", visibleSize().centre(), kSnowZ);
+	scenery::addParticles(this, "home_particle-christmas.plist", visibleSize().centre(), kSnowZ);
 	createAllButtons();
 	sounds()->playBackgroundMusicWithVolume(kMusicVolume);
 	addMenuLayers();
@@ -201,7 +192,8 @@ void LetterTracingScene::startGuidedTracing() {
 	guidedLetterHolder->setVisible(true);
 	guidedLetterHolder->setOpacity(0);
 	guidedLetterHolder->runAction(fadeIn(kGuidedFadeIn));
-	addParticles(this, "start_tracing_magical_effect.plist", {visibleSize().width * 0.5f, 0.0f}, kMagicZ);
+	scenery::addParticles(this, "start_tracing_magical_effect.plist", {visibleSize().width * 0.5f, 0.0f},
+	                      kMagicZ);
 }
 
 void LetterTracingScene::startBlindTracing() {
@@ -212,7 +204,7 @@ void LetterTracingScene::startBlindTracing() {
 
 void LetterTracingScene::runSuccessAnimation() {
 	successAnimationShown = true;
-	addParticles(this, "galaxy_bg_effect.plist", visibleSize().centre(), kSuccessGlowZ);
+	scenery::addParticles(this, "galaxy_bg_effect.plist", visibleSize().centre(), kSuccessGlowZ);
 	const Vec2 place = currentLetterHolder->position();
 	currentLetterHolder->runAction(repeatForever(easeInOut(jumpTo(2.0f, place, 20.0f, 1), 5.0f)));
 	bottomLettersMenu->toggleControlMenuItems(false, HideVertically);
@@ -222,7 +214,7 @@ void LetterTracingScene::runSuccessAnimation() {
 
 void LetterTracingScene::runSuccessAnimationForClapsVoices(float /*elapsedSeconds*/) {
 	sounds()->playGameSucessSound();
-	addParticles(this, "particle_fireworks.plist", visibleSize().centre(), kFireworksZ);
+	scenery::addParticles(this, "particle_fireworks.plist", visibleSize().centre(), kFireworksZ);
 }
 
 // Touches.

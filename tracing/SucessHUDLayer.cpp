@@ -233,29 +233,25 @@ void SucessHUDLayer::layoutComponenetsForBottomLettersMenu() {
 }
 
 void SucessHUDLayer::layoutMenuForLeftToRight(Sprite* background) {
-	addPreviousLetter(background, true);
-	addNextLetter(background, false);
+	addNeighbour(background, false, true);
+	addNeighbour(background, true, false);
 }
 
 void SucessHUDLayer::layoutMenuForRightToLeft(Sprite* background) {
-	addNextLetter(background, true);
-	addPreviousLetter(background, false);
+	addNeighbour(background, true, true);
+	addNeighbour(background, false, false);
 }
 
-void SucessHUDLayer::addPreviousLetter(Sprite* background, bool onTheLeft) {
+void SucessHUDLayer::addNeighbour(Sprite* background, bool isNext, bool onTheLeft) {
 	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
-	if (letters->hasPreviousLetter())
-		addNeighbourMenu(background,
-		                 {letters->getLetterTracingPagePreviousLetter(),
-		                  [this](MenuItem* sender) { btnLeftCallBack(sender); }, onTheLeft, false});
-}
-
-void SucessHUDLayer::addNextLetter(Sprite* background, bool onTheLeft) {
-	LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
-	if (letters->hasNextLetter())
-		addNeighbourMenu(background,
-		                 {letters->getLetterTracingPageNextLetter(),
-		                  [this](MenuItem* sender) { btnRightCallBack(sender); }, onTheLeft, true});
+	if (isNext ? !letters->hasNextLetter() : !letters->hasPreviousLetter())
+		return;
+	const std::string letter =
+		isNext ? letters->getLetterTracingPageNextLetter() : letters->getLetterTracingPagePreviousLetter();
+	const auto open = [this, isNext](MenuItem* sender) {
+		isNext ? btnRightCallBack(sender) : btnLeftCallBack(sender);
+	};
+	addNeighbourMenu(background, {letter, open, onTheLeft, isNext});
 }
 
 void SucessHUDLayer::btnPrononunceLetterCallBack(MenuItem* /*sender*/) {

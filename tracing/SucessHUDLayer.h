@@ -36,8 +36,7 @@ public:
 	void updateScore(int score);
 
 private:
-	void addPreviousLetter(engine::Sprite* background, bool onTheLeft);
-	void addNextLetter(engine::Sprite* background, bool onTheLeft);
+	void addNeighbour(engine::Sprite* background, bool isNext, bool onTheLeft);
 
 	bool menuItemsHidden = false;
 	engine::Label* scoreLabel = nullptr;
