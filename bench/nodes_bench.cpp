@@ -74,8 +74,10 @@ void paintDots(benchmark::State& state) {
 	scene->addChild(parent);
 	Director::get().runScene(scene);
 	for (auto _ : state) {
-		for (const Ref<Node>& dot : parent->children())
-			dot->runAction(sequence({show(), scaleTo(kStep, 1.5f), scaleTo(kStep, 1.0f)}));
+		for (const Ref<Node>& dot : parent->children()) {
+			dot->setVisible(true);
+			dot->runAction(sequence({scaleTo(kStep, 1.5f), scaleTo(kStep, 1.0f)}));
+		}
 		for (int i = 0; i < 3; ++i)
 			Director::get().step(kStep);
 	}
