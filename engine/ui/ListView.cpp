@@ -24,8 +24,11 @@ ListView::ListView() : listener_(makeRef<TouchListener>()), content_(Node::creat
 	listener_->swallowsTouches = true;
 	listener_->began = [this](const Touch& touch, const TouchEvent&) { return touchBegan(touch); };
 	listener_->moved = [this](const Touch& touch, const TouchEvent&) { touchMoved(touch); };
-	listener_->ended = [this](const Touch&, const TouchEvent&) { touchEnded(); };
-	listener_->cancelled = [this](const Touch&, const TouchEvent&) { letGo(); };
+	listener_->ended = [this](const Touch& touch, const TouchEvent&) { touchEnded(touch); };
+	listener_->cancelled = [this](const Touch& touch, const TouchEvent&) {
+		if (finger_ == touch.id)
+			letGo();
+	};
 }
 
 void ListView::onEnter() {
@@ -97,7 +100,7 @@ void ListView::setOffset(float offset) {
 }
 
 void ListView::scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float seconds) {
-	if (index < 0 || index >= static_cast<int>(items_.size()) || touched_)
+	if (index < 0 || index >= static_cast<int>(items_.size()) || finger_)
 		return;
 	if (layoutIsDue_)
 		layOutItems();
@@ -115,7 +118,7 @@ void ListView::scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float s
 void ListView::update(float seconds) {
 	if (layoutIsDue_)
 		layOutItems();
-	if (touched_) {
+	if (finger_) {
 		const float memory = std::min(seconds / kSpeedMemory, 1.0f);
 		if (seconds > 0.0f)
 			velocity_ += ((offset_ - sampled_) / seconds - velocity_) * memory;
@@ -166,9 +169,11 @@ void ListView::tell(ItemEvent event) {
 }
 
 bool ListView::touchBegan(const Touch& touch) {
-	if (touched_ || items_.empty() || !isVisibleInTree() || !containsWorldPoint(touch.location))
+	if (items_.empty() || !isVisibleInTree() || !containsWorldPoint(touch.location))
 		return false;
-	touched_ = true;
+	if (finger_)
+		return true;
+	finger_ = touch.id;
 	dragged_ = false;
 	velocity_ = 0.0f;
 	sampled_ = offset_;
@@ -181,7 +186,7 @@ bool ListView::touchBegan(const Touch& touch) {
 }
 
 void ListView::touchMoved(const Touch& touch) {
-	if (!touched_)
+	if (finger_ != touch.id)
 		return;
 	if (!dragged_ && touch.location.distanceTo(touch.start) > kDragDistance) {
 		dragged_ = true;
@@ -195,10 +200,11 @@ void ListView::touchMoved(const Touch& touch) {
 	setOffset(offset_ + (isHorizontal() ? step.x : -step.y) * (isBeyondAnEnd ? kResistance : 1.0f));
 }
 
-void ListView::touchEnded() {
-	const bool isTap = touched_ && !dragged_;
-	touched_ = false;
-	if (!isTap)
+void ListView::touchEnded(const Touch& touch) {
+	if (finger_ != touch.id)
+		return;
+	finger_ = std::nullopt;
+	if (dragged_)
 		return;
 	velocity_ = 0.0f;
 	if (selected_)
@@ -207,9 +213,9 @@ void ListView::touchEnded() {
 }
 
 void ListView::letGo() {
-	if (touched_ && selected_)
+	if (finger_ && selected_)
 		selected_->setPressed(false);
-	touched_ = false;
+	finger_ = std::nullopt;
 	velocity_ = 0.0f;
 }
 

@@ -4,13 +4,14 @@
 #include "engine/ui/Widget.h"
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 namespace engine {
 
 /// A row (or column) of widgets that a finger drags along, and of which it selects one by a
 /// tap. What reaches beyond the list's size is cut off and can't be touched. A drag never
-/// selects. Items that don't fill the list stand in its middle.
+/// selects. A further finger on the list does nothing. Items that don't fill the list stand in its middle.
 class ListView : public Widget {
 public:
 	enum class Direction { Horizontal, Vertical };
@@ -36,7 +37,7 @@ public:
 	/// The item that the last event was about; null when there is none.
 	Widget* selectedItem() const { return selected_.get(); }
 	/// Whether a finger is on the list.
-	bool isTouched() const { return touched_; }
+	bool isTouched() const { return finger_.has_value(); }
 
 	/// Places the items now; otherwise the next step of time does.
 	void layOutItems();
@@ -65,7 +66,7 @@ private:
 
 	bool touchBegan(const Touch& touch);
 	void touchMoved(const Touch& touch);
-	void touchEnded();
+	void touchEnded(const Touch& touch);
 	void letGo();
 	Ref<Widget> itemAt(Vec2 worldPoint) const;
 	void tell(ItemEvent event);
@@ -88,11 +89,11 @@ private:
 	float gap_ = 0.0f;
 	float contentLength_ = 0.0f;
 	float offset_ = 0.0f;
-	float velocity_ = 0.0f; // units a second, after a flick
-	float sampled_ = 0.0f;  // the offset at the last step of time
-	Glide glide_;           // over when it has elapsed
+	float velocity_ = 0.0f;     // units a second, after a flick
+	float sampled_ = 0.0f;      // the offset at the last step of time
+	Glide glide_;               // over when it has elapsed
+	std::optional<int> finger_; // the one that drags or taps
 	bool bounces_ = false;
-	bool touched_ = false;
 	bool dragged_ = false;
 	bool layoutIsDue_ = false;
 };

@@ -9,30 +9,14 @@ Menu::Menu() : listener_(makeRef<TouchListener>()) {
 	setCascadesOpacity(true);
 
 	listener_->swallowsTouches = true;
-	const auto finger = std::make_shared<int>(); // better a member
-	listener_->began = [this, finger](const Touch& touch, const TouchEvent&) {
-		MenuItem* item = enabled_ && isVisibleInTree() ? itemAt(touch.location) : nullptr;
-		if (!item || tracking_)
-			return item != nullptr; // a further finger on an item does nothing, and reaches nothing below
-		tracking_ = true;
-		*finger = touch.id;
-		select(item);
-		return true;
-	};
-	listener_->moved = [this, finger](const Touch& touch, const TouchEvent&) {
-		if (tracking_ && touch.id == *finger)
+	listener_->began = [this](const Touch& touch, const TouchEvent&) { return touchBegan(touch); };
+	listener_->moved = [this](const Touch& touch, const TouchEvent&) {
+		if (finger_ == touch.id)
 			select(itemAt(touch.location));
 	};
-	listener_->ended = [this, finger](const Touch& touch, const TouchEvent&) {
-		if (!tracking_ || touch.id != *finger)
-			return;
-		const Ref<MenuItem> pressed = itemAt(touch.location);
-		letGo();
-		if (pressed && enabled_ && isVisibleInTree())
-			pressed->activate();
-	};
-	listener_->cancelled = [this, finger](const Touch& touch, const TouchEvent&) {
-		if (touch.id == *finger)
+	listener_->ended = [this](const Touch& touch, const TouchEvent&) { touchEnded(touch); };
+	listener_->cancelled = [this](const Touch& touch, const TouchEvent&) {
+		if (finger_ == touch.id)
 			letGo();
 	};
 }
@@ -98,6 +82,26 @@ MenuItem* Menu::itemAt(Vec2 worldPoint) const {
 	return nullptr;
 }
 
+bool Menu::touchBegan(const Touch& touch) {
+	MenuItem* item = enabled_ && isVisibleInTree() ? itemAt(touch.location) : nullptr;
+	if (!item)
+		return false;
+	if (!finger_) {
+		finger_ = touch.id;
+		select(item);
+	}
+	return true;
+}
+
+void Menu::touchEnded(const Touch& touch) {
+	if (finger_ != touch.id)
+		return;
+	const Ref<MenuItem> pressed = itemAt(touch.location);
+	letGo();
+	if (pressed && enabled_ && isVisibleInTree())
+		pressed->activate();
+}
+
 void Menu::select(MenuItem* item) {
 	if (selected_ == item)
 		return;
@@ -109,7 +113,7 @@ void Menu::select(MenuItem* item) {
 }
 
 void Menu::letGo() {
-	tracking_ = false;
+	finger_ = std::nullopt;
 	select(nullptr);
 }
 

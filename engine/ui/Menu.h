@@ -4,14 +4,15 @@
 #include "engine/scene/Layer.h"
 #include "engine/ui/MenuItem.h"
 
-#include <initializer_list>
+#include <optional>
+#include <vector>
 
 namespace engine {
 
 /// Lets a finger press menu items: the visible, enabled item under it looks pressed, the look follows the
 /// finger from item to item, and the item under it when it lifts is activated. A touch that begins on an item
-/// belongs to the menu alone. Items are placed around the menu's position, which is the window's centre at
-/// first; the menu's opacity is theirs.
+/// belongs to the menu alone; one that comes while another finger presses does nothing. Items are placed
+/// around the menu's position, which is the window's centre at first; the menu's opacity is theirs.
 class Menu : public Layer {
 public:
 	Menu();
@@ -25,7 +26,7 @@ public:
 	bool isEnabled() const { return enabled_; }
 	void setEnabled(bool enabled) { enabled_ = enabled; }
 	/// Whether the menu follows a finger.
-	bool isTouched() const { return tracking_; }
+	bool isTouched() const { return finger_.has_value(); }
 
 	void onEnter() override;
 	void onExit() override;
@@ -33,12 +34,14 @@ public:
 private:
 	std::vector<MenuItem*> visibleItems() const;
 	MenuItem* itemAt(Vec2 worldPoint) const;
+	bool touchBegan(const Touch& touch);
+	void touchEnded(const Touch& touch);
 	void select(MenuItem* item);
 	void letGo();
 
 	Ref<TouchListener> listener_;
 	Ref<MenuItem> selected_;
-	bool tracking_ = false; // one finger at a time
+	std::optional<int> finger_; // the one that presses
 	bool enabled_ = true;
 };
 

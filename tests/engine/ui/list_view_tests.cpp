@@ -105,6 +105,20 @@ TEST_F(List, SpringsBackFromBeyondItsEnds) {
 	stage.lift({300.0f, 225.0f});
 }
 
+TEST_F(List, SelectsOnceWithTwoFingers) {
+	fill(10);
+	const Vec2 secondItem = kFirstItem + Vec2(kItemWidth, 0.0f);
+	stage.press(kFirstItem, 1);
+	stage.press(secondItem, 2);
+	stage.drag(secondItem + Vec2(-50.0f, 0.0f), 2);
+	EXPECT_EQ(list->scrollOffset(), 0.0f) << "the first finger has the list";
+	stage.lift(secondItem, 2);
+	EXPECT_TRUE(list->isTouched());
+	stage.lift(kFirstItem, 1);
+	EXPECT_EQ(events, (Events{{0, 0}, {1, 0}}));
+	EXPECT_EQ(touchesBehind, 0);
+}
+
 TEST_F(List, CancelledTouchSelectsNothing) {
 	fill(10);
 	stage.press(kFirstItem);

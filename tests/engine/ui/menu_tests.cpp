@@ -80,6 +80,23 @@ TEST_F(MenuTest, KeepsItsTouchesFromWhatLiesBelow) {
 	EXPECT_EQ(events, "ab");
 }
 
+TEST_F(MenuTest, IsPressedOnceByTwoFingers) {
+	const Ref<MenuItem> above = item("a");
+	const Ref<MenuItem> below = item("b", {100.0f, 200.0f});
+	menuOf({below}, 0);
+	menuOf({above}, 1);
+	const Vec2 place = centreOf(above);
+	stage.press(place, 1);
+	stage.press(place, 2);
+	stage.lift(place, 2);
+	EXPECT_EQ(events, "");
+	EXPECT_TRUE(above->isSelected()) << "the first finger still presses";
+	EventDispatcher::get().touchBegan(2, place);
+	EventDispatcher::get().touchCancelled(2);
+	stage.lift(place, 1);
+	EXPECT_EQ(events, "a");
+}
+
 TEST_F(MenuTest, WorksMirroredAndScaled) {
 	const Ref<Layer> layer = Layer::create();
 	scene->addChild(layer);
