@@ -223,7 +223,7 @@ void LetterTracingScene::listenToTouches() {
 	auto listener = makeRef<TouchesListener>();
 	listener->began = [this](const Touches& touches, const TouchEvent&) { touchesBegan(touches); };
 	listener->moved = [this](const Touches& touches, const TouchEvent&) { touchesMoved(touches); };
-	listener->ended = [this](const Touches&, const TouchEvent&) { touchesEnded(); };
+	listener->ended = [this](const Touches& touches, const TouchEvent&) { touchesEnded(touches); };
 	listener->cancelled = listener->ended;
 	EventDispatcher::get().addListener(listener, this);
 }
@@ -234,7 +234,8 @@ bool LetterTracingScene::disableTouchesForCurrentLevel() const {
 }
 
 void LetterTracingScene::touchesBegan(const Touches& touches) {
-	++fingersDown;
+	for (const Touch& touch : touches)
+		fingersDown.insert(touch.id);
 	if (disableTouchesForCurrentLevel())
 		return;
 	if (!successAnimationShown) {
@@ -255,8 +256,11 @@ void LetterTracingScene::touchesMoved(const Touches& touches) {
 		traceWith(touch);
 }
 
-void LetterTracingScene::touchesEnded() {
-	if (--fingersDown > 0 || disableTouchesForCurrentLevel())
+/// The side menu would slide in under a hand that still rests there, so it waits for the last finger.
+void LetterTracingScene::touchesEnded(const Touches& touches) {
+	for (const Touch& touch : touches)
+		fingersDown.erase(touch.id);
+	if (!fingersDown.empty() || disableTouchesForCurrentLevel())
 		return;
 	sideMenu->toggleControlMenuItems(false, HideHorizontally);
 	currentLetterHolder->startListeningForCurrentTracingAutoAnimation();

@@ -8,6 +8,7 @@
 #include "tracing/SucessHUDLayer.h"
 #include "tracing/TracingLetterSpriteHolder.h"
 
+#include <set>
 #include <vector>
 
 /// The screen on which a child traces the selected letter. The letter flies in and draws itself, then the
@@ -38,7 +39,7 @@ private:
 	void listenToTouches();
 	void touchesBegan(const Touches& touches);
 	void touchesMoved(const Touches& touches);
-	void touchesEnded();
+	void touchesEnded(const Touches& touches);
 	void traceWith(const engine::Touch& touch);
 
 	void startConstructingLetterComponents();
@@ -69,5 +70,5 @@ private:
 	TracingLetterSpriteHolder* blindLetterHolder = nullptr; // only in blind mode
 	TracingLetterSpriteHolder* currentLetterHolder = nullptr;
 	bool successAnimationShown = false;
-	int fingersDown = 0;
+	std::set<int> fingersDown; // their numbers; a hand rests on the glass while one of its fingers draws
 };

@@ -1,6 +1,7 @@
 // Fingers as children have them.
 
 #include "engine/core/Random.h"
+#include "engine/input/EventDispatcher.h"
 #include "menus/GameLevelSelectScene.h"
 #include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
@@ -157,6 +158,27 @@ TEST(Fingers, DoNothingBeforeTheLetterHasDrawnItself) {
 		EXPECT_TRUE(isWithinReach(pupil.button("btn_sound_on.png"))) << "the side menu stays";
 	}
 	EXPECT_EQ(pupil.stage.countOfSound("letter_tracing.mp3"), 0);
+}
+
+TEST(Fingers, ThatRestKeepTheSideMenuAway) {
+	Pupil pupil;
+	pupil.openLetter(kVowels, kLongestLetter);
+	const Vec2 heel(780.0f, 30.0f);
+	const Vec2 wrist(700.0f, 20.0f);
+	pupil.press(heel, 1); // before the letter may be traced
+	ASSERT_TRUE(pupil.waitForGuidedTracing());
+	const auto menuIsShown = [&] {
+		pupil.stage.run(1.0f);
+		return pupil.button("btn_sound_on.png") != nullptr;
+	};
+	const Stroke stroke = pupil.strokes().front();
+	pupil.press(stroke[0], 2);
+	pupil.press(wrist, 3);
+	pupil.lift(heel, 1);
+	EventDispatcher::get().touchCancelled(3); // the window numbers fingers from 1 on, as they come
+	EXPECT_FALSE(menuIsShown()) << "a finger still draws";
+	pupil.lift(stroke[0], 2);
+	EXPECT_TRUE(menuIsShown());
 }
 
 /// At each moment of a letter's way, with a finger on the glass or without.
