@@ -124,6 +124,7 @@ void PopupLayer::onEnter() {
 		addPanel();
 		addBackdrop();
 	}
+	EventDispatcher::get().cancelAllTouches(); // a button behind may be under a finger still
 	popIn();
 }
 

@@ -7,8 +7,9 @@
 #include <functional>
 #include <string>
 
-/// A small panel with a title, a text and a column of buttons, over a veiled screen that no touch reaches. It
-/// lays itself out and pops in when it is added to a running scene, and goes when a button is pressed.
+/// A small panel with a title, a text and a column of buttons, over a veiled screen that no touch reaches,
+/// not even one that had begun there. It lays itself out and pops in when it is added to a running scene, and
+/// goes when a button is pressed.
 ///
 /// Its width has to be set before its parts are made, and its height, which follows from them, after that.
 class PopupLayer : public engine::ColourLayer {

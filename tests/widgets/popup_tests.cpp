@@ -91,6 +91,14 @@ TEST_F(Popup, LetsNoTouchThrough) {
 	EXPECT_NE(popup->parent(), nullptr) << "without a callback a press does nothing";
 }
 
+TEST_F(Popup, TakesTheScreenFromAFingerThatWasThereBefore) {
+	stage.press({100.0f, 100.0f}, 1);
+	show({"No"});
+	stage.run(kAfterPopIn);
+	stage.lift({100.0f, 100.0f}, 1);
+	EXPECT_EQ(pressesBehind, 0);
+}
+
 TEST_F(Popup, KeepsALongTitleOnItsButton) {
 	const auto popup = show({"Close the app and go back to the phone's first screen at once"});
 	const Node* button = popup->getMenuButton()->childWithTag(kYes);
