@@ -6,6 +6,9 @@
 #include "engine/files/PropertyList.h"
 #include "engine/scene/Director.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace engine {
 
 /// A sprite sheet that has been read, shown or kept for the next time.
@@ -116,26 +119,30 @@ SpriteFrameCache::Sheet* SpriteFrameCache::sheetOf(const std::string& propertyLi
 	return sheets_.back().get();
 }
 
+/// Lays the sheet over those that are shown already.
 void SpriteFrameCache::show(Sheet& sheet) {
 	sheet.isShown = true;
+	const auto place = std::ranges::find(sheets_, &sheet, &std::unique_ptr<Sheet>::get);
+	std::rotate(place, place + 1, sheets_.end());
+	addFrames(sheet);
+}
+
+void SpriteFrameCache::addFrames(const Sheet& sheet) {
 	for (const auto& [name, frame] : sheet.frames)
 		frames_[name] = frame;
 }
 
 void SpriteFrameCache::removeSheet(const std::string& propertyList) {
-	for (const auto& sheet : sheets_) {
-		if (!sheet->isShown || sheet->propertyList != propertyList)
-			continue;
-		sheet->isShown = false;
-		for (const auto& [name, frame] : sheet->frames) {
-			const auto shown = frames_.find(name);
-			if (shown != frames_.end() && shown->second == frame)
-				frames_.erase(shown);
-		}
-	}
-	for (const auto& sheet : sheets_) // what the removed ones had covered
+	bool isAnyGone = false;
+	for (const auto& sheet : sheets_)
+		if (sheet->propertyList == propertyList)
+			isAnyGone |= std::exchange(sheet->isShown, false);
+	if (!isAnyGone)
+		return;
+	frames_.clear();
+	for (const auto& sheet : sheets_)
 		if (sheet->isShown)
-			frames_.insert(sheet->frames.begin(), sheet->frames.end());
+			addFrames(*sheet);
 }
 
 void SpriteFrameCache::forgetRemoved() {

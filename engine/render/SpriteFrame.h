@@ -33,10 +33,12 @@ public:
 
 	/// Adds the frames that a property list names, cut from an image file. Both are found
 	/// through the search folders. A missing or broken file adds nothing and is told in the
-	/// log. A sheet that is there already changes nothing.
+	/// log. A frame covers those of the same name that were there before. A sheet that is
+	/// there already changes nothing.
 	void addSheet(const std::string& propertyList, const std::string& image);
-	/// Removes the frames that this property list added. The sheet's image stays ready for the next time
-	/// until `forgetRemoved`, so that selecting the same language again decodes nothing.
+	/// Removes the frames that this property list added; what they had covered is back. The sheet's image
+	/// stays ready for the next time until `forgetRemoved`, so that selecting the same language again decodes
+	/// nothing.
 	void removeSheet(const std::string& propertyList);
 	void forgetRemoved();
 	/// Null, with one log line a name, when no loaded sheet has such a frame.
@@ -51,9 +53,10 @@ private:
 	~SpriteFrameCache();
 	Sheet* sheetOf(const std::string& propertyList, const std::string& image);
 	void show(Sheet& sheet);
+	void addFrames(const Sheet& sheet);
 
 	std::unordered_map<std::string, Ref<SpriteFrame>> frames_;
-	std::vector<std::unique_ptr<Sheet>> sheets_;
+	std::vector<std::unique_ptr<Sheet>> sheets_; // those shown in the order in which they cover each other
 	std::unordered_set<std::string> complaints_; // frames and sheets that the log has told about
 };
 

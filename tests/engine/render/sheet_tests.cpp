@@ -59,18 +59,29 @@ TEST(SpriteSheet, ComesBackWithoutBeingReadAgain) {
 	EXPECT_TRUE(files.log.empty());
 }
 
-TEST(SpriteSheet, LeavesTheFramesOfOthersAlone) {
+TEST(SpriteSheet, GivesBackWhatItCovered) {
 	TestFiles files;
-	files.writeImage("a.png", 4, 4, white);
-	files.writeImage("b.png", 8, 8, white);
-	files.write("a.plist", sheetWith("shared"));
-	files.write("b.plist", sheetWith("shared", 8));
 	SpriteFrameCache& cache = SpriteFrameCache::get();
-	cache.addSheet("a.plist", "a.png");
-	cache.addSheet("b.plist", "b.png");
-	cache.removeSheet("a.plist");
-	ASSERT_TRUE(cache.has("shared"));
-	EXPECT_EQ(cache.frame("shared")->texture->pixelWidth(), 8);
+	const auto add = [&](const std::string& name, int side) {
+		files.writeImage(name + ".png", side, side, white);
+		files.write(name + ".plist", sheetWith("shared", side));
+		cache.addSheet(name + ".plist", name + ".png");
+	};
+	const auto shownSide = [&] { return cache.frame("shared")->texture->pixelWidth(); };
+	add("shipped", 4);
+	add("old", 8);
+	add("new", 16);
+	EXPECT_EQ(shownSide(), 16);
+	cache.removeSheet("old.plist");
+	EXPECT_EQ(shownSide(), 16);
+	cache.addSheet("old.plist", "old.png");
+	EXPECT_EQ(shownSide(), 8) << "the sheet that comes last covers the others";
+	cache.removeSheet("old.plist");
+	EXPECT_EQ(shownSide(), 16);
+	cache.removeSheet("new.plist");
+	EXPECT_EQ(shownSide(), 4);
+	cache.removeSheet("shipped.plist");
+	EXPECT_FALSE(cache.has("shared"));
 }
 
 TEST(SpriteSheet, TellsOnceWhatIsWrongAndLeavesAGap) {
