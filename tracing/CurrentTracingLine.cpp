@@ -148,9 +148,11 @@ void CurrentTracingLine::addStepButton(Sprite* endMarker) {
 	number->setPosition(handSize.centre());
 	hand->addChild(number);
 
-	const auto button =
-		SpriteMenuItem::create(hand, Sprite::withFrame("grid_white_moon.png"),
-	                           [this](MenuItem* sender) { btnProgressReachNextSegmentClicked(sender); });
+	// The letter sprite keeps the button after it has let go of the stroke.
+	const auto button = SpriteMenuItem::create(hand, Sprite::withFrame("grid_white_moon.png"),
+	                                           [line = Ref<CurrentTracingLine>(this)](MenuItem* sender) {
+												   line->btnProgressReachNextSegmentClicked(sender);
+											   });
 	button->setTag(1);
 	const Ref<Menu> menu = Menu::create({button});
 	menu->setPosition(endMarker->contentSize().centre());
@@ -196,6 +198,7 @@ void CurrentTracingLine::stopAutoShowPathAnimation() {
 }
 
 void CurrentTracingLine::btnProgressReachNextSegmentClicked(MenuItem* sender) {
+	sender->setEnabled(false); // it serves once
 	sender->runAction(scaleTo(1.0f, 0.0f));
 	if (currentlyTracingLineDelegate)
 		currentlyTracingLineDelegate->nextSegmentButtonClickedWithSegmentIndex(thisLineSequenceIndex);

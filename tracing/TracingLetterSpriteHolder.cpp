@@ -43,8 +43,14 @@ void playStrokeReached() {
 } // namespace
 
 TracingLetterSpriteHolder::~TracingLetterSpriteHolder() {
+	letGoOfLines();
+}
+
+/// Strokes may live on in their buttons, which then do nothing.
+void TracingLetterSpriteHolder::letGoOfLines() {
 	for (const auto& line : tracingLines)
 		line->setCurrentlyTracingLineDelegate(nullptr);
+	tracingLines.clear();
 }
 
 void TracingLetterSpriteHolder::createCurrentTracingSpriteForLevel(TracingLetterLevel level,
@@ -73,6 +79,7 @@ void TracingLetterSpriteHolder::constructCurrentLetterPoints() {
 }
 
 void TracingLetterSpriteHolder::createAllLineSegmentsForDravel() {
+	letGoOfLines();
 	tracingLines = getAllLineSegmentedPointsForCurrentLetterDravel();
 }
 

@@ -67,6 +67,7 @@ public:
 	engine::Colour getRandomColor3B();
 
 private:
+	void letGoOfLines();
 	bool advanceToNextLine();
 	void tellLevelCompleted();
 

@@ -27,6 +27,17 @@ protected:
 		scene->addChild(letter);
 		Director::get().runScene(scene);
 	}
+	/// Shows a letter of three strokes, each of which a numbered button draws.
+	Ref<TracingLetterSpriteHolder> letterWithButtons() {
+		auto letters = LocalizationManager::getInstance()->getLettersModalForCategory("vowels");
+		GameManager::getInstance()->setSelectedLetterModal(letters[0].get());
+		auto holder = makeRef<TracingLetterSpriteHolder>();
+		holder->createCurrentTracingSpriteForLevel(TracingLevelStepButtons, letters[0]->sprite);
+		holder->setPosition(Director::get().visibleRect().centre());
+		letter = holder;
+		show();
+		return holder;
+	}
 	bool isPainted(const Ref<CurrentTracingLine>& line, int from, int to) const {
 		for (int i = from; i <= to; ++i)
 			if (!line->traceDots[static_cast<std::size_t>(i)]->dotSprite->isVisible())
@@ -154,20 +165,25 @@ TEST_F(StrokeTest, NumberedButtonsDrawTheLetter) {
 		void tracingCompletedForLevel(int level) override { levels.push_back(level); }
 		std::vector<int> levels;
 	} listener;
-	auto letters = LocalizationManager::getInstance()->getLettersModalForCategory("vowels");
-	GameManager::getInstance()->setSelectedLetterModal(letters[0].get()); // three strokes
-	const auto holder = makeRef<TracingLetterSpriteHolder>();
+	const Ref<TracingLetterSpriteHolder> holder = letterWithButtons();
 	holder->setLetterTracingLevelCompletionDelegate(&listener);
-	holder->createCurrentTracingSpriteForLevel(TracingLevelStepButtons, letters[0]->sprite);
-	holder->setPosition(Director::get().visibleRect().centre());
-	letter = holder;
-	show();
 	for (int number = 0; number < 3; ++number) {
 		EXPECT_TRUE(listener.levels.empty());
 		const Label* label = labelWith(holder.get(), std::to_string(number));
 		ASSERT_TRUE(label);
 		game.stage.tap(label);
+		game.stage.tap(label); // an eager finger skips nothing
 		game.stage.run(3.5f);
 	}
 	EXPECT_EQ(listener.levels, std::vector<int>{TracingLevelStepButtons});
+}
+
+TEST_F(StrokeTest, NumberedButtonsOfFormerStrokesDoNothing) {
+	const Ref<TracingLetterSpriteHolder> holder = letterWithButtons();
+	MenuItem* former = find<MenuItem>(holder.get());
+	ASSERT_TRUE(former);
+	holder->constructCurrentLetterPoints();
+	former->activate();
+	game.stage.run(3.5f);
+	EXPECT_FALSE(labelWith(holder.get(), "1"));
 }
