@@ -28,18 +28,26 @@ constexpr int kSmallestWidth = 320;   // pixels
 constexpr int kSmallestHeight = 180;  // pixels
 
 /// SDL falls back on a driver without a picture where there is no display. The game would then run unseen.
+bool isSeen() {
+	const std::string_view driver = SDL_GetCurrentVideoDriver();
+	const char* wanted = SDL_getenv("SDL_VIDEODRIVER");
+	return (wanted && *wanted) || (driver != "offscreen" && driver != "dummy" && driver != "evdev");
+}
+
+/// SDL counts how often its video was started, so that each window can end its own.
 bool startVideo(Window::Place place) {
-	if (SDL_VideoInit(place == Window::Place::Nowhere ? "offscreen" : nullptr) != 0) {
+	if (place == Window::Place::Nowhere)
+		SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+	const bool isStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+	SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+	if (!isStarted) {
 		engine::log("No display can be opened: %s", SDL_GetError());
 		return false;
 	}
-	const std::string_view driver = SDL_GetCurrentVideoDriver();
-	const char* wanted = SDL_getenv("SDL_VIDEODRIVER");
-	const bool isUnseen = driver == "offscreen" || driver == "dummy" || driver == "evdev";
-	if (place == Window::Place::Nowhere || !isUnseen || (wanted && *wanted))
+	if (place == Window::Place::Nowhere || isSeen())
 		return true;
 	engine::log("The game needs a display, and there is none");
-	SDL_VideoQuit();
+	SDL_QuitSubSystem(SDL_INIT_VIDEO);
 	return false;
 }
 
@@ -98,7 +106,8 @@ bool Window::start(const std::string& title, Size size, Place place,
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-	if (!startVideo(place))
+	hasVideo_ = startVideo(place);
+	if (!hasVideo_)
 		return false;
 	askFor(format);
 	SDL_Rect fit = {0, 0, static_cast<int>(size.width), static_cast<int>(size.height)};
@@ -128,7 +137,8 @@ Window::~Window() {
 		SDL_GL_DeleteContext(context_);
 	if (window_)
 		SDL_DestroyWindow(window_);
-	SDL_VideoQuit();
+	if (hasVideo_)
+		SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Rect Window::frame() const {

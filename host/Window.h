@@ -14,7 +14,7 @@
 namespace host {
 
 /// The window that the game is played in: its place on the desktop, its OpenGL ES 2 context, and the events
-/// that the system sends to it. There is one at a time.
+/// that the system sends to it. The game has one; tests may open another beside it.
 class Window {
 public:
 	enum class Place {
@@ -72,6 +72,7 @@ private:
 	engine::Vec2 toWorld(float x, float y) const;
 	engine::Vec2 mouseInWorld(int x, int y) const;
 
+	bool hasVideo_ = false;
 	SDL_Window* window_ = nullptr;
 	SDL_GLContext context_ = nullptr;
 	engine::Size shape_;                         // the first frame's

@@ -142,6 +142,13 @@ TEST_F(WindowTest, KeepsItsPictureWhole) {
 	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 1.0f, 400.0f, 225.0f));
 }
 
+TEST_F(WindowTest, StaysWhenAnotherOneCloses) {
+	Window::open("Other", {320.0f, 180.0f}, Window::Place::Nowhere).reset();
+	mouse(SDL_MOUSEBUTTONDOWN, 100, 225);
+	EXPECT_EQ(hear(), "began 0 100,225; ");
+	EXPECT_EQ(window->frame().size, engine::Size(800.0f, 450.0f));
+}
+
 TEST_F(WindowTest, Closes) {
 	EXPECT_FALSE(window->isClosing());
 	SDL_Event quit = {};
