@@ -60,7 +60,7 @@ const char* const kHelp = R"(A game for young children, who trace letters with a
 
 Usage: letter-tracing [options]
 
-  --frame WIDTHxHEIGHT  size of the window in pixels, 1600x900 without this
+  --frame WIDTHxHEIGHT  lay the game out for a screen of so many pixels, 1600x900 without this
   --platform KIND       play as on this device: desktop, android, iphone or ipad
   --data FOLDER         keep settings and downloads in this folder
   --help                show this text

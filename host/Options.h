@@ -11,7 +11,7 @@ namespace host {
 
 /// What the player asks for on the command line.
 struct Options {
-	engine::Size frame{1600.0f, 900.0f}; // pixels
+	engine::Size frame{1600.0f, 900.0f}; // pixels of the screen that the game is laid out for
 	engine::PlatformKind platform = engine::PlatformKind::Desktop;
 	std::string dataFolder; // empty: where the desktop keeps such data
 	bool help = false;

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/input/EventDispatcher.h"
 #include "engine/scene/Director.h"
+#include "host/WindowPlace.h"
 
 #include <png.h>
 
@@ -65,22 +66,34 @@ void askFor(const Application::GraphicsFormat& format) {
 	SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, format.samples);
 }
 
-/// Where a picture of the wanted shape fits: as large as asked for, or as the display allows, its window's
-/// title bar included.
-SDL_Rect fittingPlace(Size wanted, SDL_Window* window) {
+SDL_Rect placeOnDesktop(Size frame, const WindowBorders& borders) {
 	SDL_Rect room = {};
-	int top = 0, left = 0, bottom = 0, right = 0;
-	if (window && SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0)
-		top = left = bottom = right = 0;
-	if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= left + right || room.h <= top + bottom)
-		return {0, 0, static_cast<int>(wanted.width), static_cast<int>(wanted.height)};
-	room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
-	const float share =
-		std::min(static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) / wanted.height);
-	const Size size = wanted * std::min(share, 1.0f);
-	const int width = static_cast<int>(size.width);
-	const int height = static_cast<int>(size.height);
-	return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
+	if (SDL_GetDisplayUsableBounds(0, &room) != 0)
+		room = {0, 0, static_cast<int>(frame.width), static_cast<int>(frame.height)};
+	return placeInRoom(frame, room, borders);
+}
+
+SDL_Window* createWindow(const std::string& title, Size frame, Window::Place place) {
+	constexpr Uint32 kUsual = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+	const auto create = [&](int width, int height, Uint32 flags) {
+		return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+		                        flags);
+	};
+	if (place != Window::Place::Desktop)
+		return create(static_cast<int>(frame.width), static_cast<int>(frame.height),
+		              place == Window::Place::Phone ? kUsual | SDL_WINDOW_FULLSCREEN_DESKTOP : kUsual);
+
+	SDL_Rect inside = placeOnDesktop(frame, {});
+	SDL_Window* window = create(inside.w, inside.h, kUsual);
+	WindowBorders borders;
+	SDL_PumpEvents(); // the desktop has decorated the window by then
+	if (window &&
+	    SDL_GetWindowBordersSize(window, &borders.top, &borders.left, &borders.bottom, &borders.right) == 0) {
+		inside = placeOnDesktop(frame, borders);
+		SDL_SetWindowSize(window, inside.w, inside.h);
+		SDL_SetWindowPosition(window, inside.x, inside.y);
+	}
+	return window;
 }
 
 Uint32 refreshTime(SDL_Window* window) {
@@ -91,44 +104,34 @@ Uint32 refreshTime(SDL_Window* window) {
 
 } // namespace
 
-std::unique_ptr<Window> Window::open(const std::string& title, Size size, Place place,
+std::unique_ptr<Window> Window::open(const std::string& title, Size frame, Place place,
                                      const Application::GraphicsFormat& format) {
 	std::unique_ptr<Window> window(new Window());
-	if (!window->start(title, size, place, format))
+	if (!window->start(title, frame, place, format))
 		return nullptr;
 	return window;
 }
 
-bool Window::start(const std::string& title, Size size, Place place,
+bool Window::start(const std::string& title, Size frame, Place place,
                    const Application::GraphicsFormat& format) {
 	// A finger must not come a second time as a mouse, nor the mouse as a finger.
 	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 	SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+	SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the first click counts, not only the second
 	hasVideo_ = startVideo(place);
 	if (!hasVideo_)
 		return false;
 	askFor(format);
-	SDL_Rect fit = {0, 0, static_cast<int>(size.width), static_cast<int>(size.height)};
-	if (place == Place::Desktop)
-		fit = fittingPlace(size, nullptr);
-	window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fit.w, fit.h,
-	                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-	if (window_ && place == Place::Desktop) {
-		SDL_PumpEvents(); // tells how large the title bar is
-		fit = fittingPlace(size, window_);
-		SDL_SetWindowSize(window_, fit.w, fit.h);
-		SDL_SetWindowPosition(window_, fit.x, fit.y);
-	}
+	window_ = createWindow(title, frame, place);
 	context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
 	if (!context_) {
 		engine::log("The game needs OpenGL ES 2: %s", SDL_GetError());
 		return false;
 	}
-	shape_ = windowSize();
+	frame_ = place == Place::Phone ? sizeInPixels() : frame;
 	SDL_SetWindowMinimumSize(window_, kSmallestWidth, kSmallestHeight);
-	SDL_GL_SetSwapInterval(place == Place::Desktop ? 1 : 0);
+	SDL_GL_SetSwapInterval(place == Place::Nowhere ? 0 : 1);
 	return true;
 }
 
@@ -141,16 +144,16 @@ Window::~Window() {
 		SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-Rect Window::frame() const {
-	const Size window = windowSize();
-	const float scale = std::min(window.width / shape_.width, window.height / shape_.height);
-	const Size frame{std::round(shape_.width * scale), std::round(shape_.height * scale)};
-	// Rounded up: the renderer paints bars around a frame that doesn't begin in the window's corner.
-	return {std::ceil((window.width - frame.width) / 2.0f), std::ceil((window.height - frame.height) / 2.0f),
-	        frame.width, frame.height};
+Rect Window::picture() const {
+	const Size window = sizeInPixels();
+	const float scale = std::min(window.width / frame_.width, window.height / frame_.height);
+	const Size size{std::round(frame_.width * scale), std::round(frame_.height * scale)};
+	// Rounded up: the renderer paints bars around a picture that doesn't begin in the window's corner.
+	return {std::ceil((window.width - size.width) / 2.0f), std::ceil((window.height - size.height) / 2.0f),
+	        size.width, size.height};
 }
 
-Size Window::windowSize() const {
+Size Window::sizeInPixels() const {
 	int width = 0;
 	int height = 0;
 	SDL_GL_GetDrawableSize(window_, &width, &height);
@@ -203,7 +206,7 @@ void Window::handle(const SDL_Event& event) {
 		break;
 	case SDL_MOUSEMOTION:
 		if (event.motion.which != SDL_TOUCH_MOUSEID)
-			EventDispatcher::get().touchMoved(kMouse, mouseInWorld(event.motion.x, event.motion.y));
+			EventDispatcher::get().touchMoved(kMouse, toWorld(pixelOfMouse(event.motion.x, event.motion.y)));
 		break;
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
@@ -217,9 +220,6 @@ void Window::handle(const SDL_Event& event) {
 
 void Window::handleWindowEvent(const SDL_WindowEvent& event) {
 	switch (event.event) {
-	case SDL_WINDOWEVENT_SIZE_CHANGED:
-		Director::get().setFrameSize(frame().size);
-		break;
 	case SDL_WINDOWEVENT_FOCUS_LOST:
 		EventDispatcher::get().touchCancelled(kMouse); // the button may be let go over another window
 		break;
@@ -240,11 +240,11 @@ void Window::handleWindowEvent(const SDL_WindowEvent& event) {
 void Window::handleMouseButton(const SDL_MouseButtonEvent& event) {
 	if (event.which == SDL_TOUCH_MOUSEID || event.button != SDL_BUTTON_LEFT)
 		return;
-	const Vec2 point = mouseInWorld(event.x, event.y);
+	const Vec2 pixel = pixelOfMouse(event.x, event.y);
 	if (event.type == SDL_MOUSEBUTTONDOWN)
-		EventDispatcher::get().touchBegan(kMouse, point);
+		beginTouch(kMouse, pixel);
 	else
-		EventDispatcher::get().touchEnded(kMouse, point);
+		EventDispatcher::get().touchEnded(kMouse, toWorld(pixel));
 }
 
 void Window::handleFinger(const SDL_TouchFingerEvent& event) {
@@ -264,14 +264,14 @@ void Window::handleFinger(const SDL_TouchFingerEvent& event) {
 	}
 
 	const int id = kFirstFinger + static_cast<int>(place - fingers_.begin());
-	const Vec2 point = toWorld(event.x, event.y);
+	const Vec2 pixel = pixelAt(event.x, event.y);
 	if (event.type == SDL_FINGERDOWN) {
-		EventDispatcher::get().touchBegan(id, point);
+		beginTouch(id, pixel);
 	} else if (event.type == SDL_FINGERMOTION) {
-		EventDispatcher::get().touchMoved(id, point);
+		EventDispatcher::get().touchMoved(id, toWorld(pixel));
 	} else {
 		place->reset();
-		EventDispatcher::get().touchEnded(id, point);
+		EventDispatcher::get().touchEnded(id, toWorld(pixel));
 	}
 }
 
@@ -287,20 +287,29 @@ void Window::setInBackground(bool inBackground) {
 		tell();
 }
 
-Vec2 Window::toWorld(float x, float y) const {
-	const Size window = windowSize();
-	const Rect picture = frame();
-	return Director::get().frameToWorld(
-		{x * window.width - picture.minX(), y * window.height - (window.height - picture.maxY())});
+void Window::beginTouch(int id, Vec2 pixel) {
+	EventDispatcher::get().touchBegan(id, toWorld(pixel));
+}
+
+Vec2 Window::pixelAt(float x, float y) const {
+	const Size window = sizeInPixels();
+	return {x * window.width, (1.0f - y) * window.height};
 }
 
 /// The mouse counts in the desktop's points, of which a fine display has fewer than pixels.
-Vec2 Window::mouseInWorld(int x, int y) const {
+Vec2 Window::pixelOfMouse(int x, int y) const {
 	int width = 0;
 	int height = 0;
 	SDL_GetWindowSize(window_, &width, &height);
-	return toWorld(static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+	return pixelAt(static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
 	               static_cast<float>(y) / static_cast<float>(std::max(height, 1)));
+}
+
+Vec2 Window::toWorld(Vec2 pixel) const {
+	const Rect shown = picture();
+	const Size frame = Director::get().frameSize();
+	return Director::get().frameToWorld({(pixel.x - shown.minX()) / shown.size.width * frame.width,
+	                                     (shown.maxY() - pixel.y) / shown.size.height * frame.height});
 }
 
 void Window::present() {

@@ -70,8 +70,9 @@ void play(host::Window& window, engine::Renderer& renderer) {
 			continue;
 		}
 		director.step(seconds);
-		const engine::Vec2 corner = window.frame().origin;
-		renderer.setFrameCorner(static_cast<int>(corner.x), static_cast<int>(corner.y));
+		const engine::Rect picture = window.picture();
+		director.setPictureSize(picture.size);
+		renderer.setFrameCorner(static_cast<int>(picture.minX()), static_cast<int>(picture.minY()));
 		director.draw(renderer);
 		window.present();
 	}
@@ -103,7 +104,7 @@ int run(const host::Options& options) {
 	if (!window)
 		return 1;
 	window->setIcon(Files::get().fullPath("letter-tracing.png"));
-	Director::get().setFrameSize(window->frame().size);
+	Director::get().setFrameSize(window->frame());
 	host::silenceAlsa();
 	engine::Audio::get().openDevice();
 	host::installDesktopServices(storePage);

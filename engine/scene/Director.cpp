@@ -23,7 +23,12 @@ Director& Director::get() {
 
 void Director::setFrameSize(Size pixels) {
 	if (!pixels.isEmpty())
-		frameSize_ = pixels;
+		frameSize_ = pictureSize_ = pixels;
+}
+
+void Director::setPictureSize(Size pixels) {
+	if (!pixels.isEmpty())
+		pictureSize_ = pixels;
 }
 
 void Director::setDesignResolution(Size units) {
@@ -132,7 +137,7 @@ void Director::shutDown() {
 
 void Director::draw(Renderer& renderer) {
 	const Rect visible = visibleRect();
-	renderer.beginFrame(frameSize_, visible, backdrop_);
+	renderer.beginFrame(pictureSize_, visible, backdrop_);
 	if (isInTransition())
 		drawTransition(renderer, visible);
 	else if (scene_)

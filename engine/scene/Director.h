@@ -23,8 +23,12 @@ public:
 	static Director& get();
 
 	// The window. The frame is the host's, in pixels; everything else is in design units.
+	/// The screen that the game is laid out for. It is shown as large as it is until `setPictureSize`.
 	void setFrameSize(Size pixels);
 	Size frameSize() const { return frameSize_; }
+	/// How large the frame is shown, which changes nothing but how fine the picture is.
+	void setPictureSize(Size pixels);
+	Size pictureSize() const { return pictureSize_; }
 	/// The design area fills the whole frame and is cropped on one axis where their shapes differ.
 	void setDesignResolution(Size units);
 	Size windowSize() const { return designSize_; }
@@ -73,6 +77,7 @@ private:
 	void drawTransition(Renderer& renderer, const Rect& visible);
 
 	Size frameSize_{800.0f, 450.0f};
+	Size pictureSize_{800.0f, 450.0f};
 	Size designSize_{800.0f, 450.0f};
 	float contentScaleFactor_ = 1.0f;
 	Colour backdrop_ = kBlack;

@@ -188,11 +188,11 @@ std::vector<std::uint8_t> pixelsOf(cairo_surface_t* canvas) {
 	return pixels;
 }
 
-/// As sharp as the frame can show it, and never coarser than images are.
+/// As sharp as the picture can show it, and never coarser than images are.
 float bestSharpness() {
 	const Director& director = Director::get();
 	return std::max(director.contentScaleFactor(),
-	                director.frameSize().width / director.visibleRect().size.width);
+	                director.pictureSize().width / director.visibleRect().size.width);
 }
 
 } // namespace

@@ -14,11 +14,11 @@ namespace engine {
 /// shown. Labels that look the same share one.
 class TextPicture : public RefCounted {
 public:
-	/// One that exists already and is as sharp as the frame can show it, or a fresh one. The latest ones stay
+	/// One that exists already and is as sharp as the picture can show it, or a fresh one. The latest ones stay
 	/// ready for the next label.
 	static Ref<TextPicture> of(const std::string& text, const TextStyle& style);
 
-	/// Whether it is as sharp as the frame, which may have grown, can show it.
+	/// Whether it is as sharp as the picture, which may have grown, can show it.
 	bool isSharp() const;
 	/// In design units, without what effects add around the text.
 	Size size() const { return size_; }

@@ -1,5 +1,6 @@
 #include "engine/input/EventDispatcher.h"
 #include "host/Window.h"
+#include "host/WindowPlace.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -135,18 +136,59 @@ TEST_F(WindowTest, KeepsItsPictureWhole) {
 	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 400); // 175 pixels too high
 	mouse(SDL_MOUSEMOTION, 400, 400 - 88);
 	EXPECT_EQ(hear(), "moved 0 800,0; ");
-	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 88.0f, 400.0f, 225.0f));
-	EXPECT_EQ(Director::get().frameSize(), engine::Size(400.0f, 225.0f));
+	EXPECT_EQ(window->picture(), engine::Rect(0.0f, 88.0f, 400.0f, 225.0f));
 
 	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 400, 226); // a bar of one row is one all the same
-	EXPECT_EQ(window->frame(), engine::Rect(0.0f, 1.0f, 400.0f, 225.0f));
+	EXPECT_EQ(window->picture(), engine::Rect(0.0f, 1.0f, 400.0f, 225.0f));
+	EXPECT_EQ(window->frame(), engine::Size(800.0f, 450.0f));
+}
+
+TEST_F(WindowTest, LetsGoOfTheMouseWhenAnotherWindowTakesOver) {
+	mouse(SDL_MOUSEBUTTONDOWN, 100, 225);
+	windowEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+	mouse(SDL_MOUSEMOTION, 200, 225);
+	EXPECT_EQ(hear(), "began 0 100,225; cancelled 0 100,225; ");
+	EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, SDL_FALSE))
+		<< "the click that brings the game back counts";
 }
 
 TEST_F(WindowTest, StaysWhenAnotherOneCloses) {
 	Window::open("Other", {320.0f, 180.0f}, Window::Place::Nowhere).reset();
 	mouse(SDL_MOUSEBUTTONDOWN, 100, 225);
 	EXPECT_EQ(hear(), "began 0 100,225; ");
-	EXPECT_EQ(window->frame().size, engine::Size(800.0f, 450.0f));
+	EXPECT_EQ(window->picture().size, engine::Size(800.0f, 450.0f));
+}
+
+TEST(WindowPlace, LeavesRoomForTheTitleBar) {
+	const host::WindowBorders borders{5, 20, 5, 5};
+	const struct {
+		engine::Size frame;
+		SDL_Rect room, inside;
+	} cases[] = {
+		{{1600.0f, 900.0f}, {0, 0, 1920, 1080}, {160, 97, 1600, 900}},
+		{{1600.0f, 900.0f}, {0, 27, 1366, 741}, {47, 47, 1272, 716}}, // below a panel
+		{{1600.0f, 900.0f}, {0, 0, 1280, 800}, {5, 50, 1270, 714}},
+	};
+	for (const auto& [frame, room, expected] : cases) {
+		SCOPED_TRACE(room.w);
+		const SDL_Rect inside = host::placeInRoom(frame, room, borders);
+		EXPECT_TRUE(SDL_RectEquals(&inside, &expected))
+			<< inside.x << "," << inside.y << " " << inside.w << "x" << inside.h;
+	}
+}
+
+/// The window's size says how large the picture is, never what is on it.
+TEST(WindowFrame, IsWhatWasAskedForExceptOnAPhone) {
+	setenv("SDL_VIDEODRIVER", "offscreen", 1);
+	const engine::Size asked(6400.0f, 3600.0f); // more than the driver's screen has
+	const auto desktop = Window::open("Desktop", asked, Window::Place::Desktop);
+	ASSERT_TRUE(desktop);
+	EXPECT_EQ(desktop->frame(), asked);
+	EXPECT_LT(desktop->picture().size.width, asked.width);
+	const auto phone = Window::open("Phone", asked, Window::Place::Phone);
+	ASSERT_TRUE(phone);
+	EXPECT_EQ(phone->picture(), engine::Rect({}, phone->frame()));
+	EXPECT_LT(phone->frame().width, asked.width);
 }
 
 TEST_F(WindowTest, Closes) {

@@ -46,7 +46,7 @@ Camera& camera() {
 void setUpCamera() {
 	if (camera().renderer)
 		return;
-	camera().window = host::Window::open("Stage", Director::get().frameSize(), host::Window::Place::Nowhere);
+	camera().window = host::Window::open("Stage", Director::get().pictureSize(), host::Window::Place::Nowhere);
 	if (!camera().window)
 		throw std::runtime_error("A screenshot needs OpenGL ES 2, and there is none");
 	camera().renderer = std::make_unique<engine::Renderer>();
@@ -173,7 +173,7 @@ std::vector<std::uint8_t> Stage::draw() {
 int Stage::screenshot(const std::string& name) {
 	std::vector<std::uint8_t> pixels = draw();
 	const int colours = countColours(pixels);
-	savePicture(name, Director::get().frameSize(), std::move(pixels));
+	savePicture(name, Director::get().pictureSize(), std::move(pixels));
 	return colours;
 }
 

@@ -157,6 +157,8 @@ TEST_F(DirectorTest, CropsTheDesignAreaToTheFrame) {
 		EXPECT_EQ(director.frameToWorld({0.0f, 0.0f}), Vec2(test.visible.minX(), test.visible.maxY()));
 		const Vec2 point(123.0f, 321.0f);
 		EXPECT_LT(director.worldToFrame(director.frameToWorld(point)).distanceTo(point), 0.01f);
+		director.setPictureSize({1366.0f, 768.0f});
+		EXPECT_EQ(director.visibleRect(), test.visible) << "a small picture shows as much as a large one";
 	}
 }
 
