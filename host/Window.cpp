@@ -287,8 +287,10 @@ void Window::setInBackground(bool inBackground) {
 		tell();
 }
 
+/// The dispatcher ignores what follows of a touch that hasn't begun.
 void Window::beginTouch(int id, Vec2 pixel) {
-	EventDispatcher::get().touchBegan(id, toWorld(pixel));
+	if (picture().contains(pixel))
+		EventDispatcher::get().touchBegan(id, toWorld(pixel));
 }
 
 Vec2 Window::pixelAt(float x, float y) const {

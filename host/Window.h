@@ -40,7 +40,7 @@ public:
 	void setIcon(const std::string& imagePath);
 
 	/// Brings the game all events that have come since the last call, touches to the event dispatcher. The
-	/// left mouse button is a finger.
+	/// left mouse button is a finger. A touch that begins beside the picture is none.
 	void handleEvents();
 	/// Sleeps until there is an event, half a second at most: for a game that rests.
 	void waitForEvent();

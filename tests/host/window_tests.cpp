@@ -143,6 +143,21 @@ TEST_F(WindowTest, KeepsItsPictureWhole) {
 	EXPECT_EQ(window->frame(), engine::Size(800.0f, 450.0f));
 }
 
+TEST_F(WindowTest, TouchesBeginOnThePicture) {
+	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1000, 450); // with bars of 100 pixels
+	mouse(SDL_MOUSEBUTTONDOWN, 99, 225);
+	mouse(SDL_MOUSEMOTION, 500, 225);
+	mouse(SDL_MOUSEBUTTONUP, 500, 225);
+	finger(SDL_FINGERDOWN, 1, 0.95f, 0.5f);
+	finger(SDL_FINGERMOTION, 1, 0.5f, 0.5f);
+	finger(SDL_FINGERUP, 1, 0.5f, 0.5f);
+	EXPECT_EQ(hear(), "");
+	mouse(SDL_MOUSEBUTTONDOWN, 100, 225);
+	mouse(SDL_MOUSEMOTION, 50, 225);
+	mouse(SDL_MOUSEBUTTONUP, 0, 225);
+	EXPECT_EQ(hear(), "began 0 0,225; moved 0 -50,225; ended 0 -100,225; ");
+}
+
 TEST_F(WindowTest, LetsGoOfTheMouseWhenAnotherWindowTakesOver) {
 	mouse(SDL_MOUSEBUTTONDOWN, 100, 225);
 	windowEvent(SDL_WINDOWEVENT_FOCUS_LOST);
