@@ -2,7 +2,6 @@
 #include "engine/render/DrawNode.h"
 #include "engine/scene/Layer.h"
 #include "engine/text/Label.h"
-#include "engine/text/TextPicture.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr char kFont[] = "fonts/arial.ttf";
+constexpr Colour kEvening{24, 44, 92};
 
 Ref<Label> labelAt(Node* parent, const std::string& text, Vec2 position, float fontSize = 24.0f) {
 	auto label = Label::create(text, kFont, fontSize);
@@ -24,7 +24,7 @@ Ref<Label> labelAt(Node* parent, const std::string& text, Vec2 position, float f
 
 Ref<Scene> eveningScene() {
 	auto scene = Scene::create();
-	scene->addChild(ColourLayer::create({24, 44, 92}));
+	scene->addChild(ColourLayer::create(kEvening));
 	Director::get().runScene(scene);
 	return scene;
 }
@@ -157,11 +157,19 @@ TEST(Labels, LeaveAGapWithoutFonts) {
 
 TEST(Labels, AreSharpInAWindowThatHasGrown) {
 	Stage stage;
-	TextStyle style;
-	style.font = kFont;
-	style.fontSize = 24.0f;
-	const auto width = [&style] { return TextPicture::of("letter", style)->texture()->pixelWidth(); };
-	const int before = width();
-	Director::get().setFrameSize(Director::get().frameSize() * 3.0f);
-	EXPECT_GT(width(), before * 2);
+	const Size small = Director::get().pictureSize();
+	const Size large = small * 1.5f;
+	const Ref<Scene> scene = eveningScene();
+	Director::get().setPictureSize(large);
+	stage.draw(); // opens a window that has room for both sizes
+	labelAt(scene.get(), "a", {400.0f, 225.0f}, 80.0f);
+	Director::get().setPictureSize(small);
+	stage.draw();
+	Director::get().setPictureSize(large);
+	const std::vector<std::uint8_t> grown = stage.draw();
+
+	scene->removeAllChildren();
+	scene->addChild(ColourLayer::create(kEvening));
+	labelAt(scene.get(), "a", {400.0f, 225.0f}, 80.0f);
+	EXPECT_TRUE(stage.draw() == grown) << "it looks as one that was large from the start";
 }
