@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kLargestSide = 4096; // pixels; every phone's graphics take that much
+constexpr int kLargestSide = 4096; // pixels of an image file
 
 int currentGraphics = 0;
 
@@ -73,6 +73,13 @@ bool canHaveMipmaps(int width, int height) {
 		return true;
 	const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
 	return extensions && std::strstr(extensions, "GL_OES_texture_npot");
+}
+
+/// In pixels. Most graphics take any image of the game; for the rest it is shrunk.
+int largestSideOfGraphics() {
+	GLint side = kLargestSide;
+	glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+	return side;
 }
 
 } // namespace
@@ -189,19 +196,21 @@ void Texture::upload() {
 	const std::uint8_t* pixels = pixels_.empty() ? decoded.data() : pixels_.data();
 	int width = width_;
 	int height = height_;
-	GLint largestSide = kLargestSide;
-	glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestSide);
-	for (int level = 0;;) {
-		if (std::max(width, height) <= largestSide) {
-			glTexImage2D(GL_TEXTURE_2D, level++, static_cast<GLint>(format), width, height, 0, format,
-			             GL_UNSIGNED_BYTE, pixels);
-			if (!mipmaps || (width == 1 && height == 1))
-				return;
-		}
+	const auto halve = [&] {
 		decoded = halved(pixels, width, height, kind_ == Kind::Mask ? 1 : 4);
 		pixels = decoded.data();
 		width = std::max(width / 2, 1);
 		height = std::max(height / 2, 1);
+	};
+	const int largestSide = largestSideOfGraphics();
+	while (std::max(width, height) > largestSide)
+		halve();
+	for (int level = 0;; ++level) {
+		glTexImage2D(GL_TEXTURE_2D, level, static_cast<GLint>(format), width, height, 0, format,
+		             GL_UNSIGNED_BYTE, pixels);
+		if (!mipmaps || (width == 1 && height == 1))
+			return;
+		halve();
 	}
 }
 

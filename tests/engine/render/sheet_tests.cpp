@@ -145,3 +145,19 @@ TEST(Image, HasItsSizeWithoutGraphicsAndIsSharedWhileInUse) {
 	cache.removeUnused();
 	EXPECT_EQ(cache.texture("a.png").get(), kept.get());
 }
+
+TEST(Image, IsShrunkWhereTheGraphicsTakeNoneSoLarge) {
+	constexpr int kWidth = 1 << 17; // more than any graphics take
+	std::vector<std::uint8_t> pixels(kWidth * 4, 255);
+	std::fill(pixels.begin() + kWidth * 2, pixels.end(), 0); // the right half
+	const Ref<Texture> texture = Texture::fromPixels(kWidth, 1, Texture::Kind::Colour, std::move(pixels));
+	Canvas canvas;
+	canvas.draw(
+		[&](Renderer& renderer) {
+			renderer.drawRect(texture.get(), Rect(0.0f, 0.0f, 32.0f, 32.0f), Rect(0.0f, 0.0f, 1.0f, 1.0f),
+		                      Transform(), kWhite, 1.0f);
+		},
+		{0, 0, 255});
+	EXPECT_EQ(canvas.at(8, 16), kWhite);
+	EXPECT_EQ(canvas.at(24, 16), Colour(0, 0, 255));
+}
