@@ -7,9 +7,12 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <csignal>
+#include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 namespace engine {
 
@@ -86,6 +89,23 @@ void syncFolder(const std::string& folder) {
 	::close(file);
 }
 
+/// The game may run twice at once; two that wrote one draft would put a mixture in place.
+std::string draftOf(const std::string& path, pid_t writer) {
+	return path + "." + std::to_string(writer) + ".new";
+}
+
+/// The process that wrote a draft of the file at `path`; 0 when `draft` is none.
+pid_t writerOfDraft(const std::string& draft, const std::string& path) {
+	if (!draft.starts_with(path + "."))
+		return 0;
+	const pid_t writer = std::atoi(draft.c_str() + path.size() + 1);
+	return draft == draftOf(path, writer) ? writer : 0;
+}
+
+bool isRunning(pid_t process) {
+	return ::kill(process, 0) == 0 || errno != ESRCH;
+}
+
 } // namespace
 
 Files& Files::get() {
@@ -99,7 +119,7 @@ void Files::setResourceFolder(const std::string& path) {
 }
 
 void Files::setWritableFolder(const std::string& path) {
-	writableFolder_ = absoluteFolder(path);
+	writableFolder_ = path.empty() ? "" : absoluteFolder(path);
 	known_.clear();
 }
 
@@ -192,24 +212,37 @@ bool Files::isFolder(const std::string& path) const {
 	return isOurs && fs::is_directory(folder, error);
 }
 
+/// A child taps on while the disk is full, and each tap would say so.
+bool Files::fail(const std::string& reason) {
+	if (reason != std::exchange(lastFailure_, reason))
+		log("%s", reason.c_str());
+	return false;
+}
+
 bool Files::write(const std::string& absolutePath, std::string_view content) {
-	if (!isInsideWritableFolder(absolutePath)) {
-		log("\"%s\" lies outside the writable folder: nothing is written", absolutePath.c_str());
+	if (writableFolder_.empty()) // the host has told
 		return false;
-	}
+	if (!isInsideWritableFolder(absolutePath))
+		return fail("\"" + absolutePath + "\" lies outside the writable folder: nothing is written");
 	const std::string folder = absolutePath.substr(0, absolutePath.rfind('/') + 1);
 	std::error_code ignored; // opening the file tells
 	fs::create_directories(folder, ignored);
 
-	// The game may run twice at once; two that wrote one draft would put a mixture in place.
-	const std::string draft = absolutePath + "." + std::to_string(::getpid()) + ".new";
+	const std::string draft = draftOf(absolutePath, ::getpid());
 	if (!writeToDisk(draft, content) || std::rename(draft.c_str(), absolutePath.c_str()) != 0) {
-		log("\"%s\" can't be written: %s", absolutePath.c_str(), std::strerror(errno));
+		const std::string reason = std::strerror(errno);
 		std::remove(draft.c_str());
-		return false;
+		return fail("\"" + absolutePath + "\" can't be written: " + reason);
 	}
 	syncFolder(folder);
+	lastFailure_.clear();
 	return true;
+}
+
+void Files::removeAbandonedDrafts(const std::string& absolutePath) {
+	for (const std::string& path : list(absolutePath.substr(0, absolutePath.rfind('/') + 1)))
+		if (const pid_t writer = writerOfDraft(path, absolutePath); writer > 0 && !isRunning(writer))
+			remove(path);
 }
 
 bool Files::remove(const std::string& absolutePath) {

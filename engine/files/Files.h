@@ -19,9 +19,10 @@ public:
 
 	// From the host.
 	void setResourceFolder(const std::string& path);
+	/// An empty path says that there is none: nothing can be written then.
 	void setWritableFolder(const std::string& path);
 
-	/// Absolute, ends with "/".
+	/// Absolute, ends with "/"; empty when there is none.
 	const std::string& writableFolder() const { return writableFolder_; }
 	/// Folders below the resource folder, or absolute ones. They need not exist.
 	void setSearchFolders(std::vector<std::string> folders);
@@ -43,8 +44,11 @@ public:
 
 	// Only below the writable folder.
 	/// Puts a file in place at once and whole: whatever happens, it holds the old content
-	/// or all of the new. Folders that it needs are made.
+	/// or all of the new. Folders that it needs are made. False, with a log line, when that fails; a failure
+	/// that repeats is told once.
 	bool write(const std::string& absolutePath, std::string_view content);
+	/// Removes what programs that were killed while they wrote this file have left beside it.
+	void removeAbandonedDrafts(const std::string& absolutePath);
 	/// Removes a file, or a folder with all that it holds. False when there was none.
 	bool remove(const std::string& absolutePath);
 	bool makeFolders(const std::string& absolutePath);
@@ -62,6 +66,8 @@ private:
 		std::size_t foldersBefore;
 	};
 	mutable std::unordered_map<std::string, Known> known_;
+	std::string lastFailure_;
+	bool fail(const std::string& reason);
 };
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
+#include "engine/files/FolderLock.h"
 
 #include <rapidjson/document.h>
 #include <rapidjson/prettywriter.h>
@@ -16,17 +17,18 @@ namespace engine {
 namespace {
 
 using Value = std::variant<bool, int, std::string>;
+using Values = std::map<std::string, Value>;
 
 std::string filePath() {
 	return Files::get().writableFolder() + "settings.json";
 }
 
-std::optional<std::map<std::string, Value>> parse(const std::string& json) {
+std::optional<Values> parse(const std::string& json) {
 	rapidjson::Document document;
 	document.Parse<rapidjson::kParseIterativeFlag>(json.data(), json.size());
 	if (document.HasParseError() || !document.IsObject())
 		return std::nullopt;
-	std::map<std::string, Value> values;
+	Values values;
 	for (const auto& member : std::as_const(document).GetObject()) {
 		Value& value = values[{member.name.GetString(), member.name.GetStringLength()}];
 		if (member.value.IsBool())
@@ -41,7 +43,7 @@ std::optional<std::map<std::string, Value>> parse(const std::string& json) {
 	return values;
 }
 
-std::string toJson(const std::map<std::string, Value>& values) {
+std::string toJson(const Values& values) {
 	rapidjson::StringBuffer buffer;
 	rapidjson::PrettyWriter<rapidjson::StringBuffer> writer(buffer);
 	const auto writeText = [&writer](const std::string& text) {
@@ -64,12 +66,24 @@ std::string toJson(const std::map<std::string, Value>& values) {
 void keepAside(const std::string& path) {
 	const std::string aside = path + ".damaged";
 	const bool kept = std::rename(path.c_str(), aside.c_str()) == 0;
-	log("The settings \"%s\" are damaged: the game starts from its defaults%s%s", path.c_str(),
+	log("The settings \"%s\" are damaged: the game does without them%s%s", path.c_str(),
 	    kept ? " and keeps them as " : "", kept ? aside.c_str() : "");
 }
 
+/// Nothing when there is no file yet, or a damaged one, which is kept aside.
+std::optional<Values> readFile() {
+	const std::string path = filePath();
+	if (!Files::get().isInsideWritableFolder(path) || !Files::get().exists(path))
+		return std::nullopt;
+	const std::optional<std::string> json = Files::get().read(path);
+	std::optional<Values> values = json ? parse(*json) : std::nullopt;
+	if (!values)
+		keepAside(path);
+	return values;
+}
+
 template <typename T>
-T find(const std::map<std::string, Value>& values, const std::string& key) {
+T find(const Values& values, const std::string& key) {
 	const auto entry = values.find(key);
 	const T* value = entry == values.end() ? nullptr : std::get_if<T>(&entry->second);
 	return value ? *value : T();
@@ -98,39 +112,36 @@ std::string Settings::getString(const std::string& key) const {
 }
 
 bool Settings::flush() {
-	if (changed_ && Files::get().write(filePath(), toJson(values_)))
-		changed_ = false;
-	return !changed_;
+	if (due_.empty())
+		return true;
+	const FolderLock lock(Files::get().writableFolder());
+	const std::optional<Values> written = readFile();
+	Values values = written.value_or(values_);
+	for (const auto& [key, value] : due_)
+		values.insert_or_assign(key, value);
+	if (values != written && !Files::get().write(filePath(), toJson(values)))
+		return false;
+	due_.clear();
+	return true;
 }
 
 void Settings::reload() {
 	values_.clear();
+	due_.clear();
 	loaded_ = false;
-	changed_ = false;
 }
 
 void Settings::load() const {
-	if (loaded_)
+	if (std::exchange(loaded_, true))
 		return;
-	loaded_ = true;
-	const std::string path = filePath();
-	if (!Files::get().exists(path))
-		return;
-	const std::optional<std::string> json = Files::get().read(path);
-	auto values = json ? parse(*json) : std::nullopt;
-	if (values)
-		values_ = std::move(*values);
-	else
-		keepAside(path);
+	Files::get().removeAbandonedDrafts(filePath());
+	values_ = readFile().value_or(Values());
 }
 
 void Settings::set(const std::string& key, Value value) {
 	load();
-	const auto [entry, isNew] = values_.try_emplace(key, value);
-	if (!isNew && entry->second == value)
-		return;
-	entry->second = std::move(value);
-	changed_ = true;
+	values_.insert_or_assign(key, value);
+	due_.insert_or_assign(key, std::move(value));
 }
 
 } // namespace engine

@@ -92,11 +92,88 @@ TEST(Settings, ValuesStayDueWhileTheDiskRefuses) {
 	const std::string obstacle = stage.writableFolder() + "settings.json";
 	ASSERT_TRUE(Files::get().makeFolders(obstacle + "/full"));
 	settings.setInt("level", 3);
-	EXPECT_FALSE(settings.flush());
+	for (int tap = 0; tap < 3; ++tap)
+		EXPECT_FALSE(settings.flush());
+	ASSERT_EQ(stage.log.size(), 1u) << "is told once";
 	EXPECT_TRUE(stage.hasLogged("settings.json"));
 
 	ASSERT_TRUE(Files::get().remove(obstacle));
 	EXPECT_TRUE(settings.flush());
 	settings.reload();
 	EXPECT_EQ(settings.getInt("level"), 3);
+}
+
+TEST(Settings, OfTwoProgramsAreKeptTogether) {
+	Stage stage;
+	Settings& settings = Settings::get();
+	settings.setInt("level", 1);
+	settings.setBool("music", true);
+	ASSERT_TRUE(settings.flush());
+	const std::string path = stage.writableFolder() + "settings.json";
+	ASSERT_TRUE(Files::get().write(path, R"({"level": 7, "music": true})")); // by the other one
+
+	settings.setBool("music", false);
+	ASSERT_TRUE(settings.flush());
+	settings.reload();
+	EXPECT_EQ(settings.getInt("level"), 7);
+	EXPECT_FALSE(settings.getBool("music"));
+
+	settings.setInt("level", 8);
+	ASSERT_TRUE(Files::get().remove(path));
+	ASSERT_TRUE(settings.flush());
+	settings.reload();
+	EXPECT_EQ(settings.getInt("level"), 8);
+	EXPECT_EQ(settings.getBool("music"), false);
+}
+
+/// Many writers at once, each with a key of its own.
+TEST(Settings, OfProgramsThatWriteAtOnceAreAllKept) {
+	constexpr int kPrograms = 4;
+	constexpr int kFlushes = 20;
+	Stage stage;
+	Settings& settings = Settings::get();
+	for (int program = 0; program < kPrograms; ++program) {
+		if (fork() != 0)
+			continue;
+		for (int count = 1; count <= kFlushes; ++count) {
+			settings.setInt("program " + std::to_string(program), count);
+			settings.flush();
+		}
+		_exit(0);
+	}
+	for (int program = 0; program < kPrograms; ++program)
+		wait(nullptr);
+	for (int program = 0; program < kPrograms; ++program)
+		EXPECT_EQ(settings.getInt("program " + std::to_string(program)), kFlushes);
+}
+
+TEST(Settings, DraftsGoUnlessTheirProgramRuns) {
+	Stage stage;
+	const pid_t ended = fork();
+	if (ended == 0)
+		_exit(0);
+	waitpid(ended, nullptr, 0);
+	const std::string path = stage.writableFolder() + "settings.json";
+	const std::string abandoned = path + "." + std::to_string(ended) + ".new";
+	const std::string kept[] = {path + "." + std::to_string(getppid()) + ".new", path + ".7x.new",
+	                            path + ".damaged"};
+	Files::get().write(abandoned, "{");
+	for (const std::string& other : kept)
+		Files::get().write(other, "{");
+
+	Settings::get().reload();
+	Settings::get().getBool("music");
+	EXPECT_FALSE(Files::get().exists(abandoned));
+	for (const std::string& other : kept)
+		EXPECT_TRUE(Files::get().exists(other)) << other;
+}
+
+TEST(Settings, HoldWithoutAFolder) {
+	Stage stage;
+	Files::get().setWritableFolder("");
+	EXPECT_FALSE(Files::get().isInsideWritableFolder("/settings.json"));
+	Settings::get().setInt("level", 3);
+	EXPECT_FALSE(Settings::get().flush());
+	EXPECT_EQ(Settings::get().getInt("level"), 3);
+	EXPECT_TRUE(stage.log.empty()) << stage.log.front();
 }
