@@ -13,6 +13,8 @@
 #include "host/Options.h"
 #include "host/Window.h"
 
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
@@ -23,35 +25,59 @@ using engine::Size;
 
 namespace {
 
-/// The resources lie beside the program: in the build folder, or where an installed one has them.
+/// The resources lie beside the program: in the build folder, or where an installed one has them. Empty, with
+/// a log line, when they are in neither place.
 std::string resourceFolder() {
 	char* base = SDL_GetBasePath();
 	const std::filesystem::path program = base ? base : "./";
 	SDL_free(base);
-	const std::filesystem::path installed = program / "../share/letter-tracing";
+	const std::string installed = (program / "../share/letter-tracing").lexically_normal();
+	const std::string built = (program / "../resources").lexically_normal();
 	std::error_code unknown;
-	return std::filesystem::is_directory(installed, unknown) ? installed : program / "../resources";
+	for (const std::string& folder : {installed, built})
+		if (std::filesystem::is_directory(folder, unknown))
+			return folder;
+	engine::log("The game's pictures and sounds are missing: there is neither a folder \"%s\" nor \"%s\"",
+	            installed.c_str(), built.c_str());
+	return "";
 }
 
 /// Empty when the desktop has no place for it.
-std::string dataFolder(const host::Options& options) {
-	if (!options.dataFolder.empty())
-		return options.dataFolder;
+std::string usualDataFolder() {
 	char* path = SDL_GetPrefPath("", "letter-tracing");
 	const std::string folder = path ? path : "";
 	SDL_free(path);
 	return folder;
 }
 
-bool setUpFiles(const host::Options& options) {
-	const std::string data = dataFolder(options);
+/// A folder that the player has named has to be of use; without the usual one the game plays on all the same.
+bool setUpDataFolder(const std::string& wanted) {
 	Files& files = Files::get();
-	files.setResourceFolder(resourceFolder());
-	files.setWritableFolder(data);
-	if (!data.empty() && files.makeFolders(files.writableFolder()))
+	files.setWritableFolder(wanted.empty() ? usualDataFolder() : wanted);
+	const std::string folder = files.writableFolder();
+	const bool exists = !folder.empty() && files.makeFolders(folder);
+	if (exists && (wanted.empty() || ::access(folder.c_str(), W_OK) == 0))
 		return true;
-	engine::log("No folder can be had for the settings; name one with --data");
-	return false;
+	if (!wanted.empty()) {
+		engine::log("Nothing can be kept in the folder \"%s\"", folder.c_str());
+		return false;
+	}
+	engine::log("There is no folder for the settings: the game plays on without saving them");
+	files.setWritableFolder("");
+	return true;
+}
+
+bool setUpFiles(const host::Options& options) {
+	const std::string resources = resourceFolder();
+	Files::get().setResourceFolder(resources);
+	return !resources.empty() && setUpDataFolder(options.dataFolder);
+}
+
+/// Closing the terminal from which the game was started ends it as a request to end does, unless it was told
+/// at its start to outlive the terminal.
+void endWithTheTerminal() {
+	if (std::signal(SIGHUP, SIG_IGN) != SIG_IGN)
+		std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
 }
 
 /// One step and one picture for each refresh of the display. What has
@@ -133,6 +159,7 @@ int main(int argc, char* argv[]) {
 	}
 	// The game goes on when the terminal that reads its log, or a server, hangs up.
 	std::signal(SIGPIPE, SIG_IGN);
+	endWithTheTerminal();
 	const int status = run(*options);
 	SDL_Quit();
 	return status;

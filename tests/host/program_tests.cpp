@@ -14,8 +14,9 @@ struct Outcome {
 	std::string output;
 };
 
-FILE* startProgram(const std::string& environment, const std::string& arguments) {
-	const std::string command = "env " + environment + " " PROGRAM " " + arguments + " 2>&1";
+FILE* startProgram(const std::string& environment, const std::string& arguments,
+                   const std::string& program = PROGRAM) {
+	const std::string command = "env " + environment + " " + program + " " + arguments + " 2>&1";
 	return popen(command.c_str(), "r");
 }
 
@@ -25,9 +26,10 @@ int statusAtEnd(FILE* pipe) {
 	return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
-Outcome runProgram(const std::string& environment, const std::string& arguments) {
+Outcome runProgram(const std::string& environment, const std::string& arguments,
+                   const std::string& program = PROGRAM) {
 	Outcome outcome;
-	FILE* pipe = startProgram(environment, arguments);
+	FILE* pipe = startProgram(environment, arguments, program);
 	char buffer[4096];
 	while (const std::size_t count = std::fread(buffer, 1, sizeof buffer, pipe))
 		outcome.output.append(buffer, count);
@@ -36,7 +38,12 @@ Outcome runProgram(const std::string& environment, const std::string& arguments)
 }
 
 const std::string kNoDisplay = "-u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER";
-const std::string kPlayAWhile = "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout --preserve-status 5";
+
+/// Plays for some seconds; then a signal asks the program to end.
+std::string playAWhile(const std::string& signal) {
+	return "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout --preserve-status --signal=" + signal +
+	       " 5";
+}
 
 } // namespace
 
@@ -60,16 +67,47 @@ TEST(Program, NeverRunsUnseen) {
 }
 
 /// Starts with all that it has, plays for a while and is asked to end.
-TEST(Program, EndsCleanlyAndKeepsItsSettings) {
+class ProgramEnds : public testing::TestWithParam<const char*> {};
+
+TEST_P(ProgramEnds, CleanlyAndKeepsItsSettings) {
 	Stage stage;
-	const Outcome outcome = runProgram(kPlayAWhile, "--frame 640x360 --data " + stage.writableFolder());
+	const Outcome outcome =
+		runProgram(playAWhile(GetParam()), "--frame 640x360 --data " + stage.writableFolder());
 	EXPECT_EQ(outcome.status, 0) << outcome.output;
 	EXPECT_TRUE(std::filesystem::exists(stage.writableFolder() + "settings.json")) << outcome.output;
 }
 
+INSTANTIATE_TEST_SUITE_P(All, ProgramEnds, testing::Values("TERM", "HUP"),
+                         [](const auto& signal) { return signal.param; });
+
 TEST(Program, PlaysOnWhenNobodyReadsItsLog) {
 	Stage stage;
-	FILE* pipe = startProgram(kPlayAWhile, "--frame 640x360 --data " + stage.writableFolder());
+	FILE* pipe = startProgram(playAWhile("TERM"), "--frame 640x360 --data " + stage.writableFolder());
 	EXPECT_NE(std::fgetc(pipe), EOF);
 	EXPECT_EQ(statusAtEnd(pipe), 0);
+}
+
+TEST(Program, PlaysOnWithoutAFolderForItsSettings) {
+	const Outcome outcome = runProgram("XDG_DATA_HOME=/dev/null " + playAWhile("TERM"), "--frame 640x360");
+	EXPECT_EQ(outcome.status, 0) << outcome.output;
+	const std::size_t told = outcome.output.find("without saving");
+	EXPECT_NE(told, std::string::npos) << outcome.output;
+	EXPECT_EQ(outcome.output.find("written", told), std::string::npos) << outcome.output;
+}
+
+TEST(Program, RefusesADataFolderThatCannotBeOne) {
+	const Outcome outcome = runProgram(playAWhile("TERM"), "--data /dev/null/letters");
+	EXPECT_EQ(outcome.status, 1);
+	EXPECT_NE(outcome.output.find("/dev/null/letters"), std::string::npos) << outcome.output;
+}
+
+TEST(Program, NamesTheFolderThatItMisses) {
+	Stage stage;
+	const std::string folder = std::filesystem::canonical(stage.writableFolder());
+	std::filesystem::create_directory(folder + "/bin");
+	std::filesystem::copy(PROGRAM, folder + "/bin");
+	const Outcome outcome = runProgram(kNoDisplay, "--data " + folder, folder + "/bin/letter-tracing");
+	EXPECT_EQ(outcome.status, 1);
+	EXPECT_NE(outcome.output.find(folder + "/resources"), std::string::npos) << outcome.output;
+	EXPECT_EQ(outcome.output.find("starts"), std::string::npos) << outcome.output;
 }
