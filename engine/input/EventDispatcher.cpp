@@ -3,10 +3,15 @@
 #include "engine/scene/Node.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
 namespace {
+
+bool isPlace(Vec2 point) {
+	return std::isfinite(point.x) && std::isfinite(point.y);
+}
 
 int depthOf(const Node* node) {
 	int depth = 0;
@@ -135,7 +140,7 @@ Result EventDispatcher::tell(const Ref<Listener>& listener,
 
 void EventDispatcher::touchBegan(int id, Vec2 location) {
 	touchCancelled(id);
-	if (!touchesEnabled_)
+	if (!touchesEnabled_ || !isPlace(location))
 		return;
 	const Touch touch{id, location, location, location};
 	activeTouches_.push_back({touch, {}, false});
@@ -166,7 +171,7 @@ void EventDispatcher::offer(const Touch& touch) {
 
 void EventDispatcher::touchMoved(int id, Vec2 location) {
 	ActiveTouch* active = activeTouch(id);
-	if (!active)
+	if (!active || !isPlace(location))
 		return;
 	active->touch.previous = active->touch.location;
 	active->touch.location = location;
@@ -201,7 +206,8 @@ void EventDispatcher::finish(int id, Vec2 location, TouchEvent::Phase phase) {
 	ActiveTouch last = std::move(*active);
 	activeTouches_.erase(activeTouches_.begin() + (active - activeTouches_.data()));
 	last.touch.previous = last.touch.location;
-	last.touch.location = location;
+	if (isPlace(location))
+		last.touch.location = location;
 
 	const auto callback =
 		phase == TouchEvent::Phase::Ended ? &TouchListener::ended : &TouchListener::cancelled;

@@ -56,7 +56,8 @@ public:
 	void removeListenersOf(Node* node);
 
 	// From the host, in world space. A touch that moves or ends without having begun is ignored; one that
-	// begins twice is cancelled first.
+	// begins twice is cancelled first. A place that is no number is skipped: such a touch doesn't begin or
+	// move, and ends where it was.
 	void touchBegan(int id, Vec2 location);
 	void touchMoved(int id, Vec2 location);
 	void touchEnded(int id, Vec2 location);

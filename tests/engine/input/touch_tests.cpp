@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 using namespace engine;
 
 namespace {
@@ -76,6 +78,23 @@ TEST_F(TouchTest, FollowsClaimedTouchesAndSwallowsThem) {
 	dispatcher.touchBegan(0, {});
 	dispatcher.touchBegan(0, {});
 	EXPECT_EQ(events, "refusesb claimsb swallowsb claimsc swallowsc refusesb claimsb swallowsb ");
+}
+
+TEST_F(TouchTest, SkipsPlacesThatAreNoNumbers) {
+	const float nan = std::numeric_limits<float>::quiet_NaN();
+	const float infinity = std::numeric_limits<float>::infinity();
+	const auto own = listener("", true, true);
+	Vec2 end;
+	own->ended = [&](const Touch& touch, const TouchEvent&) { end = touch.location; };
+	dispatcher.addListener(own, scene.get());
+	dispatcher.touchBegan(0, {nan, 1.0f});
+	dispatcher.touchMoved(0, {1.0f, 1.0f});
+	EXPECT_EQ(events, "");
+	dispatcher.touchBegan(0, {1.0f, 2.0f});
+	dispatcher.touchMoved(0, {1.0f, -infinity});
+	dispatcher.touchEnded(0, {infinity, nan});
+	EXPECT_EQ(events, "b ");
+	EXPECT_EQ(end, Vec2(1.0f, 2.0f));
 }
 
 TEST_F(TouchTest, TellsListenersOfAllFingersWhatIsNotSwallowed) {
