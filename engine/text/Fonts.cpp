@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdint>
 
 namespace engine {
 
@@ -31,8 +32,33 @@ bool isFontFile(const std::string& path) {
 	       path.ends_with(".OTF");
 }
 
-/// The name by which the layout knows a font file; empty when it is no font.
+std::uint32_t bigEndian(const std::string& data, std::size_t at, int bytes) {
+	std::uint32_t value = 0;
+	for (int i = 0; i < bytes; ++i)
+		value = value << 8 | static_cast<std::uint8_t>(data[at + static_cast<std::size_t>(i)]);
+	return value;
+}
+
+/// A font file begins with a list of its tables, which tells where each of them lies. One that was cut off
+/// still counts as a font for the layout, which then shows gaps in place of letters.
+bool isWhole(const std::string& font) {
+	constexpr std::size_t kHeader = 12; // bytes
+	constexpr std::size_t kEntry = 16;
+	if (font.size() < kHeader)
+		return false;
+	const std::size_t tables = bigEndian(font, 4, 2);
+	if (font.size() < kHeader + tables * kEntry)
+		return false;
+	for (std::size_t at = kHeader; at < kHeader + tables * kEntry; at += kEntry)
+		if (std::uint64_t{bigEndian(font, at + 8, 4)} + bigEndian(font, at + 12, 4) > font.size())
+			return false;
+	return true;
+}
+
+/// The name by which the layout knows a font file; empty when it is no font, or a damaged one.
 std::string familyOfFile(const std::string& path) {
+	if (!isWhole(Files::get().read(path).value_or("")))
+		return {};
 	int faces = 0;
 	FcPattern* pattern = FcFreeTypeQuery(reinterpret_cast<const FcChar8*>(path.c_str()), 0, nullptr, &faces);
 	if (!pattern)
@@ -63,7 +89,8 @@ Fonts::Fonts() {
 		const std::string family = familyOfFile(path);
 		if (family.empty() ||
 		    !FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(path.c_str()))) {
-			log("Font \"%s\" can't be read: other fonts stand in for it", path.c_str());
+			log("Font \"%s\" is damaged: other fonts stand in for it", path.c_str());
+			reported_.insert(plainName(path));
 			continue;
 		}
 		families_[plainName(path)] = family;
@@ -99,7 +126,7 @@ const std::string& Fonts::familiesOf(const std::string& font) {
 	if (!isFirst)
 		return entry->second;
 	const auto family = families_.find(plainName(font));
-	if (family == families_.end())
+	if (family == families_.end() && reported_.insert(plainName(font)).second)
 		log("Font \"%s\" is missing: \"%s\" stands in for it", font.c_str(), usualFamily_.c_str());
 	entry->second = family == families_.end() ? usualFamily_ : family->second + "," + usualFamily_;
 	return entry->second;

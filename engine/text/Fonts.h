@@ -4,6 +4,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace engine {
 
@@ -17,7 +18,8 @@ public:
 	/// What lays out texts in these fonts.
 	PangoContext* context() const { return context_; }
 	/// The family of a font, given as a file ("fonts/arial.ttf") or by the file's name alone ("Arial"), with
-	/// the family that steps in for characters that it lacks. A missing font is told in the log once.
+	/// the family that steps in for characters that it lacks. A missing or damaged font is told in the log
+	/// once.
 	const std::string& familiesOf(const std::string& font);
 
 private:
@@ -26,6 +28,7 @@ private:
 	PangoContext* context_ = nullptr;
 	std::unordered_map<std::string, std::string> families_; // by plain file name, as in "marker felt"
 	std::unordered_map<std::string, std::string> found_;    // by the names that were asked for
+	std::unordered_set<std::string> reported_; // plain names of fonts that are missing or damaged
 	std::string usualFamily_;
 };
 

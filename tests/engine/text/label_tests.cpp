@@ -144,6 +144,19 @@ TEST(Labels, TakeAnyTextAndSize) {
 	EXPECT_GT(stage.screenshot("odd_labels"), 1);
 }
 
+TEST(Labels, TellOfEachDamagedFontInOneLine) {
+	Stage stage;
+	const std::string usual = Files::get().read("fonts/arial.ttf").value();
+	const std::string other = Files::get().read("fonts/burmese.ttf").value();
+	Files::get().write(stage.writableFolder() + "fonts/arial.ttf", usual);
+	Files::get().write(stage.writableFolder() + "fonts/burmese.ttf", other.substr(0, other.size() * 9 / 10));
+	Files::get().setResourceFolder(stage.writableFolder());
+	for (const char* font : {"fonts/burmese.ttf", "Burmese", "fonts/arial.ttf"})
+		EXPECT_GT(Label::create("Letters", font, 20.0f)->contentSize().width, 0.0f) << font;
+	ASSERT_EQ(stage.log.size(), 1u);
+	EXPECT_TRUE(stage.hasLogged("burmese.ttf")) << stage.log.front();
+}
+
 TEST(Labels, LeaveAGapWithoutFonts) {
 	Stage stage;
 	Files::get().write(stage.writableFolder() + "fonts/arial.ttf", "no font");
