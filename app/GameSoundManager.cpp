@@ -24,6 +24,8 @@ PlaybackProfile _audioProfileTraceLetter;
 PlaybackProfile _audioProfileTraceSuccessKidsYay;
 PlaybackProfile _audioProfileTraceLetterSequentially;
 
+int letterAudioId = Audio::kInvalidId; // what the voice says
+
 // The last success show's sounds.
 int audioIdTraceSuccessFireWorks = Audio::kInvalidId;
 int audioIdTraceSuccessKidsYay = Audio::kInvalidId;
@@ -94,7 +96,7 @@ void GameSoundManager::setBackgroundMusicStatusTrunOn(bool on) {
 }
 
 void GameSoundManager::playBackgroundMusicWithVolume(float volume) {
-	if (bgMusicAudioId != Audio::kInvalidId)
+	if (Audio::get().isPlaying(bgMusicAudioId))
 		Audio::get().setVolume(bgMusicAudioId, volume);
 	else
 		bgMusicAudioId = Audio::get().play("bg_music.mp3", true, volume);
@@ -172,7 +174,8 @@ void GameSoundManager::preloadAudioFilesForSelectedCategory() {
 }
 
 void GameSoundManager::playLetterSound(std::string fileName) {
-	Audio::get().play(fileName);
+	Audio::get().stop(letterAudioId);
+	letterAudioId = Audio::get().play(fileName);
 	engine::log("Playing Letter %s", fileName.c_str());
 }
 

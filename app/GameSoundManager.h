@@ -37,6 +37,7 @@ public:
 
 	// Letters.
 	void preloadAudioFilesForSelectedCategory();
+	/// There is one voice: what it was saying fades out.
 	void playLetterSound(std::string fileName);
 	/// The file of an English letter's sound.
 	std::string getEnSoundFileNameForLetter(std::string letterKey);

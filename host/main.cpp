@@ -17,6 +17,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 
 using engine::Director;
@@ -108,7 +109,8 @@ void play(host::Window& window, engine::Renderer& renderer) {
 void closeGame() {
 	Director::get().shutDown();
 	engine::Settings::get().flush();
-	engine::Audio::get().closeDevice();
+	if (!engine::Audio::get().closeDevice())
+		std::_Exit(0); // all is saved, and SDL can't be closed
 	engine::SpriteFrameCache::get().clear();
 	engine::TextureCache::get().clear();
 }

@@ -1,5 +1,7 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundDevice.h"
 #include "engine/audio/SoundLength.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -17,16 +19,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kSampleRate = 44100;
-constexpr int kChannels = 32;
-constexpr int kBufferSamples = 1024; // 23 ms: a touch is heard when it is felt
 constexpr int kNoChannel = -1;
-constexpr int kMusicChannel = -2; // of the first sound that loops, which is streamed
 constexpr std::size_t kSoundMemory = 24 * 1024 * 1024;
-
-int mixerVolume(float volume) {
-	return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
-}
 
 struct ChunkDeleter {
 	void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
@@ -57,6 +51,8 @@ struct Playback {
 } // namespace
 
 struct Audio::Insides {
+	SoundDevice device;
+	Mixer mixer;
 	std::unordered_map<std::string, Sound> sounds;
 	std::vector<Playback> playbacks;                    // in the order of their starts
 	std::unordered_map<std::string, double> lastStarts; // game time of each profile's last start
@@ -67,7 +63,6 @@ struct Audio::Insides {
 	double time = 0.0; // seconds of game time
 	long uses = 0;
 	int nextId = 0;
-	bool hasDevice = false;
 	bool paused = false;
 
 	Sound& sound(const std::string& fileName);
@@ -75,10 +70,12 @@ struct Audio::Insides {
 	void makeRoom();
 	void getNextReady();
 	bool profileAllows(const PlaybackProfile& profile);
-	int startMusic(const std::string& fileName, float volume);
-	int startSamples(const std::string& fileName, Sound& sound, float volume, bool looped, bool mayTakeOver);
+	bool start(Playback& playback);
+	bool startMusic(const Playback& playback);
 	int freeChannel(bool mayTakeOver);
-	void halt(const Playback& playback);
+	void followDevice(float seconds);
+	void playOn();
+	void fadeOut(const Playback& playback);
 	Playback* find(int id);
 };
 
@@ -90,25 +87,49 @@ Audio& Audio::get() {
 Audio::Audio() : insides_(std::make_unique<Insides>()) {}
 Audio::~Audio() = default;
 
+// The device.
+
 bool Audio::openDevice() {
-	if (insides_->hasDevice)
+	Insides& my = *insides_;
+	if (my.device.isOpen())
 		return true;
-	if (Mix_OpenAudio(kSampleRate, MIX_DEFAULT_FORMAT, 2, kBufferSamples) != 0) {
-		log("There is no sound device; the game plays on in silence (%s)", Mix_GetError());
+	if (!my.device.open())
 		return false;
-	}
-	Mix_AllocateChannels(kChannels);
-	insides_->hasDevice = true;
+	my.playOn();
 	return true;
 }
 
-void Audio::closeDevice() {
-	stopAll();
-	insides_->sounds.clear();
-	insides_->music.reset();
-	if (insides_->hasDevice)
-		Mix_CloseAudio();
-	insides_->hasDevice = false;
+bool Audio::closeDevice() {
+	Insides& my = *insides_;
+	if (my.device.isOpen())
+		my.mixer.hush();
+	my.playbacks.clear();
+	if (!my.device.close())
+		return false;
+	my.music.reset();
+	my.sounds.clear();
+	return true;
+}
+
+void Audio::Insides::followDevice(float seconds) {
+	switch (device.step(seconds)) {
+	case SoundDevice::News::Opened:
+		playOn();
+		break;
+	case SoundDevice::News::Lost:
+		music.reset();
+		for (Playback& playback : playbacks)
+			playback.channel = kNoChannel;
+		break;
+	case SoundDevice::News::None:
+		break;
+	}
+}
+
+/// On a device that has just been opened. What plays once has begun without it, and stays silent.
+void Audio::Insides::playOn() {
+	mixer.attach();
+	std::erase_if(playbacks, [this](Playback& playback) { return playback.looped && !start(playback); });
 }
 
 // Files.
@@ -127,7 +148,7 @@ Sound& Audio::Insides::sound(const std::string& fileName) {
 }
 
 void Audio::Insides::decode(const std::string& fileName, Sound& sound) {
-	if (sound.samples || sound.length <= 0.0f || sound.isBroken || !hasDevice)
+	if (sound.samples || sound.length <= 0.0f || sound.isBroken || !device.isOpen())
 		return;
 	const std::string content = Files::get().read(fileName).value_or("");
 	SDL_RWops* file = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
@@ -163,11 +184,13 @@ void Audio::Insides::makeRoom() {
 }
 
 void Audio::preload(const std::string& fileName) {
-	insides_->due.push_back(fileName);
+	std::deque<std::string>& due = insides_->due;
+	if (std::ranges::find(due, fileName) == due.end())
+		due.push_back(fileName);
 }
 
 void Audio::Insides::getNextReady() {
-	if (due.empty())
+	if (due.empty() || !device.isOpen())
 		return;
 	const std::string fileName = std::move(due.front());
 	due.pop_front();
@@ -183,76 +206,70 @@ bool Audio::Insides::profileAllows(const PlaybackProfile& profile) {
 	return std::ranges::count(playbacks, profile.name, &Playback::profile) < profile.maxInstances;
 }
 
-int Audio::Insides::startMusic(const std::string& fileName, float volume) {
-	if (!hasDevice)
-		return kNoChannel;
+bool Audio::Insides::startMusic(const Playback& playback) {
 	music.reset();
-	musicContent = Files::get().read(fileName).value_or("");
+	musicContent = Files::get().read(playback.fileName).value_or("");
 	music.reset(
 		Mix_LoadMUS_RW(SDL_RWFromConstMem(musicContent.data(), static_cast<int>(musicContent.size())), 1));
-	Mix_VolumeMusic(mixerVolume(volume));
-	if (!music || Mix_PlayMusic(music.get(), -1) != 0) {
-		log("The music \"%s\" can't be played (%s)", fileName.c_str(), Mix_GetError());
-		return kNoChannel;
-	}
-	if (paused)
-		Mix_PauseMusic();
-	return kMusicChannel;
+	if (music && mixer.playMusic(music.get(), playback.volume))
+		return true;
+	if (!std::exchange(sounds[playback.fileName].isReported, true))
+		log("The music \"%s\" can't be played (%s)", playback.fileName.c_str(), Mix_GetError());
+	return false;
 }
 
 /// A free channel; where there is none, that of the longest-playing sound, if the next may take it over.
 int Audio::Insides::freeChannel(bool mayTakeOver) {
-	std::vector<bool> isTaken(kChannels, false);
-	Playback* oldest = nullptr;
-	for (Playback& playback : playbacks) {
-		if (playback.channel < 0)
-			continue;
-		isTaken[static_cast<std::size_t>(playback.channel)] = true;
-		if (!oldest && !playback.looped)
-			oldest = &playback;
-	}
-	const auto free = std::ranges::find(isTaken, false);
-	if (free != isTaken.end())
-		return static_cast<int>(free - isTaken.begin());
-	return mayTakeOver && oldest ? std::exchange(oldest->channel, kNoChannel) : kNoChannel;
+	for (int channel = 0; channel < Mixer::kChannels; ++channel)
+		if (mixer.isFree(channel))
+			return channel;
+	const auto oldest = std::ranges::find_if(playbacks, [](const Playback& playback) {
+		return !playback.looped && playback.channel != kNoChannel;
+	});
+	return mayTakeOver && oldest != playbacks.end() ? std::exchange(oldest->channel, kNoChannel) : kNoChannel;
 }
 
-int Audio::Insides::startSamples(const std::string& fileName, Sound& sound, float volume, bool looped,
-                                 bool mayTakeOver) {
-	decode(fileName, sound);
-	if (!sound.samples)
-		return kNoChannel;
-	const int channel = freeChannel(mayTakeOver);
-	if (channel == kNoChannel)
-		return kNoChannel;
-	Mix_Volume(channel, mixerVolume(volume));
-	Mix_PlayChannel(channel, sound.samples.get(), looped ? -1 : 0);
+/// Makes it heard, if there is a device and a channel for it. False when its file can't be decoded.
+bool Audio::Insides::start(Playback& playback) {
+	if (!device.isOpen())
+		return true;
+	// The first sound that loops is the music. It is long, and so streamed.
+	if (playback.looped && mixer.isFree(Mixer::kMusic)) {
+		if (!startMusic(playback))
+			return false;
+		playback.channel = Mixer::kMusic;
+	} else {
+		Sound& sound = sounds[playback.fileName];
+		decode(playback.fileName, sound);
+		if (!sound.samples)
+			return false;
+		playback.channel = freeChannel(playback.profile.empty());
+		if (playback.channel != kNoChannel)
+			mixer.play(playback.channel, sound.samples.get(), playback.volume, playback.looped);
+	}
 	if (paused)
-		Mix_Pause(channel);
-	return channel;
+		mixer.pause();
+	return true;
 }
 
 int Audio::play(const std::string& fileName, bool looped, float volume, const PlaybackProfile* profile) {
 	Insides& my = *insides_;
-	Sound& sound = my.sound(fileName);
+	const Sound& sound = my.sound(fileName);
 	if (sound.length <= 0.0f || sound.isBroken || (profile && !my.profileAllows(*profile)))
 		return kInvalidId;
 	if (profile)
 		my.lastStarts[profile->name] = my.time;
 
-	const bool isMusicFree =
-		std::ranges::find(my.playbacks, kMusicChannel, &Playback::channel) == my.playbacks.end();
-	const int channel = looped && isMusicFree
-	                        ? my.startMusic(fileName, volume)
-	                        : my.startSamples(fileName, sound, volume, looped, profile == nullptr);
-	if (sound.isBroken)
+	Playback playback{my.nextId,    profile ? profile->name : "",
+	                  fileName,     std::clamp(volume, 0.0f, 1.0f),
+	                  sound.length, looped,
+	                  kNoChannel};
+	if (!my.start(playback))
 		return kInvalidId;
-	const int id = my.nextId++;
-	my.playbacks.push_back(
-		{id, profile ? profile->name : "", fileName, volume, sound.length, looped, channel});
+	my.playbacks.push_back(playback);
 	if (my.startObserver)
-		my.startObserver({id, fileName, volume, looped});
-	return id;
+		my.startObserver({playback.id, fileName, volume, looped});
+	return my.nextId++;
 }
 
 Playback* Audio::Insides::find(int id) {
@@ -260,33 +277,30 @@ Playback* Audio::Insides::find(int id) {
 	return found == playbacks.end() ? nullptr : &*found;
 }
 
-void Audio::Insides::halt(const Playback& playback) {
-	if (playback.channel == kMusicChannel)
-		Mix_HaltMusic();
-	else if (playback.channel != kNoChannel)
-		Mix_HaltChannel(playback.channel);
-}
-
 void Audio::setVolume(int id, float volume) {
 	Playback* playback = insides_->find(id);
-	if (!playback)
+	volume = std::clamp(volume, 0.0f, 1.0f);
+	if (!playback || playback->volume == volume)
 		return;
 	playback->volume = volume;
-	if (playback->channel == kMusicChannel)
-		Mix_VolumeMusic(mixerVolume(volume));
-	else if (playback->channel != kNoChannel)
-		Mix_Volume(playback->channel, mixerVolume(volume));
+	if (playback->channel != kNoChannel)
+		insides_->mixer.setVolume(playback->channel, volume);
+}
+
+void Audio::Insides::fadeOut(const Playback& playback) {
+	if (playback.channel != kNoChannel)
+		mixer.fadeOut(playback.channel);
 }
 
 void Audio::stop(int id) {
 	if (const Playback* playback = insides_->find(id))
-		insides_->halt(*playback);
+		insides_->fadeOut(*playback);
 	std::erase_if(insides_->playbacks, [id](const Playback& playback) { return playback.id == id; });
 }
 
 void Audio::stopAll() {
 	for (const Playback& playback : insides_->playbacks)
-		insides_->halt(playback);
+		insides_->fadeOut(playback);
 	insides_->playbacks.clear();
 }
 
@@ -307,23 +321,22 @@ void Audio::setStartObserver(std::function<void(const Start&)> observer) {
 
 void Audio::pause() {
 	insides_->paused = true;
-	if (!insides_->hasDevice)
-		return;
-	Mix_Pause(-1);
-	Mix_PauseMusic();
+	if (insides_->device.isOpen())
+		insides_->mixer.pause();
 }
 
 void Audio::resume() {
 	insides_->paused = false;
-	if (!insides_->hasDevice)
-		return;
-	Mix_Resume(-1);
-	Mix_ResumeMusic();
+	if (insides_->device.isOpen())
+		insides_->mixer.resume();
 }
 
 void Audio::step(float seconds) {
 	if (insides_->paused)
 		return;
+	insides_->followDevice(seconds);
+	if (insides_->device.isOpen())
+		insides_->mixer.step();
 	insides_->getNextReady();
 	insides_->time += static_cast<double>(seconds);
 	for (Playback& playback : insides_->playbacks)

@@ -17,16 +17,20 @@ struct PlaybackProfile {
 
 /// Plays sound files by name. Each start has an id of its own, by which it can be made quieter or stopped.
 /// Time is the game's: the director moves it on, so a profile behaves the same in a test as in a player's
-/// hands. Without a sound device everything goes on in silence, told once in the log.
+/// hands. What is heard never jumps: volumes glide to their new values, and stopped sounds fade out. Without
+/// a sound device everything goes on in silence, told once in the log, until there is one.
 class Audio {
 public:
 	static constexpr int kInvalidId = -1;
 
 	static Audio& get();
 
-	/// Opens the sound device. False, with a log line, when there is none.
+	/// Opens the sound device. False when there is none yet: as one that gets lost later, it is looked for
+	/// again each second, and what loops is heard from then on.
 	bool openDevice();
-	void closeDevice();
+	/// All sounds fade out and end. False when a sound server hangs, and SDL with it: the program then has to
+	/// end without closing SDL.
+	bool closeDevice();
 
 	/// Gets a file ready, so that its first play doesn't wait. That happens in the next steps of time, a file
 	/// a step, so a screen may ask for many at once.
@@ -39,6 +43,7 @@ public:
 	void stop(int id);
 	void stopAll();
 	bool isPlaying(int id) const;
+	/// The one that was set last, though it may still be on its way there.
 	float volume(int id) const;
 
 	/// All playbacks rest and go on later from where they were.

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {
@@ -48,6 +50,14 @@ TEST_F(Sounds, EffectsKeepToTheSettingAndLettersDoNot) {
 	EXPECT_TRUE(stage.hasLogged("Dont play the control sound as it is disabled"));
 	sounds->playLetterSound("A.mp3");
 	EXPECT_EQ(stage.countOfSound("A.mp3"), 1);
+}
+
+TEST_F(Sounds, LettersAreSaidByOneVoice) {
+	for (int tap = 0; tap < 8; ++tap)
+		sounds->playLetterSound("A.mp3");
+	const auto isHeard = [](const Audio::Start& start) { return Audio::get().isPlaying(start.id); };
+	EXPECT_EQ(stage.countOfSound("A.mp3"), 8);
+	EXPECT_EQ(std::ranges::count_if(stage.sounds, isHeard), 2) << "the music and the last tap's";
 }
 
 TEST_F(Sounds, TracingSoundsDoNotPileUp) {

@@ -3,11 +3,14 @@
 #include "engine/files/Files.h"
 #include "tests/support/Stage.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <fstream>
 
 using namespace engine;
 
@@ -18,9 +21,9 @@ void append(std::string& data, std::uint32_t value, int bytes) {
 		data.push_back(static_cast<char>(value >> (8 * i)));
 }
 
-/// A silent recording: 16 bits, one channel, 8000 samples a second.
-std::string silence(float seconds) {
-	constexpr std::uint32_t kRate = 8000;
+/// A recording of one value: 16 bits, one channel.
+std::string recording(float seconds, std::uint32_t value) {
+	constexpr std::uint32_t kRate = 44100; // the device's, so that nothing has to be converted
 	const auto bytes = static_cast<std::uint32_t>(seconds * kRate) * 2;
 	std::string wav = "RIFF";
 	append(wav, 36 + bytes, 4);
@@ -34,7 +37,13 @@ std::string silence(float seconds) {
 	append(wav, 16, 2);
 	wav += "data";
 	append(wav, bytes, 4);
-	return wav + std::string(bytes, '\0');
+	for (std::uint32_t i = 0; i < bytes; i += 2)
+		append(wav, value, 2);
+	return wav;
+}
+
+std::string silence(float seconds) {
+	return recording(seconds, 0);
 }
 
 class Sounds : public testing::TestWithParam<bool> {
@@ -116,8 +125,106 @@ TEST_P(Sounds, TwoThatLoopDoNotDisturbEachOther) {
 	const int second = Audio::get().play("one.wav", true);
 	EXPECT_EQ(Mix_Playing(-1), GetParam() ? 1 : 0);
 	Audio::get().stop(second);
+	while (Mix_Playing(-1) != 0) // until it has faded out
+		stage.run(1.0f / 60.0f);
 	EXPECT_EQ(Mix_PlayingMusic(), GetParam() ? 1 : 0);
-	EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+TEST(Music, ThatCannotBeDecodedIsTriedAgain) {
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
+	Stage stage;
+	Files::get().setSearchFolders({stage.writableFolder()});
+	ASSERT_TRUE(Audio::get().openDevice());
+	std::string strange = silence(1.0f);
+	strange[20] = 99; // a format that nobody knows
+	Files::get().write(stage.writableFolder() + "music.wav", strange);
+	for (int i = 0; i < 3; ++i)
+		EXPECT_EQ(Audio::get().play("music.wav", true), Audio::kInvalidId);
+	EXPECT_EQ(stage.log.size(), 1u);
+	EXPECT_EQ(stage.sounds.size(), 0u);
+	Files::get().write(stage.writableFolder() + "music.wav", silence(1.0f));
+	EXPECT_NE(Audio::get().play("music.wav", true), Audio::kInvalidId);
+	Audio::get().closeDevice();
+}
+
+/// A sound device that writes down all it plays, much faster than it would be heard.
+class Recorder : public testing::Test {
+protected:
+	Recorder() {
+		setenv("SDL_AUDIODRIVER", "disk", 1);
+		setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+		setenv("SDL_DISKAUDIODELAY", "1", 1);
+		Files::get().setSearchFolders({stage.writableFolder()});
+		Files::get().write(stage.writableFolder() + "low.wav", recording(1.0f, 5000));
+		Files::get().write(stage.writableFolder() + "high.wav", recording(1.0f, 10000));
+	}
+	~Recorder() override { Audio::get().closeDevice(); }
+
+	/// The left ear's samples.
+	std::vector<int> recorded() const {
+		std::ifstream file(path, std::ios::binary);
+		std::vector<int> samples;
+		for (std::int16_t both[2]; file.read(reinterpret_cast<char*>(both), sizeof both);)
+			samples.push_back(both[0]);
+		return samples;
+	}
+	/// Plays on until the newest samples have this value.
+	void waitFor(int value) {
+		do {
+			stage.run(1.0f / 60.0f);
+			SDL_Delay(1);
+		} while (recorded().empty() || recorded().back() != value);
+	}
+
+	Stage stage;
+	std::string path = stage.writableFolder() + "played/sound.raw";
+};
+
+TEST_F(Recorder, HearsNoSoundCutOff) {
+	constexpr int kSteepest = 20; // between two samples; a fade of all that plays takes 12
+	Files::get().makeFolders(stage.writableFolder() + "played");
+	ASSERT_TRUE(Audio::get().openDevice());
+	const int music = Audio::get().play("high.wav", true);
+	waitFor(10000);
+	const int effect = Audio::get().play("low.wav", true);
+	waitFor(15000);
+	Audio::get().setVolume(music, 0.1f);
+	EXPECT_FLOAT_EQ(Audio::get().volume(music), 0.1f);
+	waitFor(6000);
+	Audio::get().stop(effect);
+	EXPECT_FALSE(Audio::get().isPlaying(effect));
+	waitFor(1000);
+	Audio::get().setVolume(music, 1.0f);
+	waitFor(10000);
+	Audio::get().stop(music);
+	waitFor(0);
+
+	const std::vector<int> samples = recorded();
+	int steepest = 0;
+	for (std::size_t i = 1; i < samples.size(); ++i)
+		steepest = std::max(steepest, samples[i - 1] - samples[i]);
+	EXPECT_LE(steepest, kSteepest);
+}
+
+TEST_F(Recorder, HearsTheMusicOnEachNewDevice) {
+	EXPECT_FALSE(Audio::get().openDevice()) << "there is no folder to write into";
+	const int music = Audio::get().play("high.wav", true);
+	for (int i = 0; i < 100; ++i) {
+		stage.run(0.1f);
+		SDL_Delay(1);
+	}
+	EXPECT_EQ(stage.log.size(), 1u) << "its lack is told once";
+	Files::get().makeFolders(stage.writableFolder() + "played");
+	waitFor(10000);
+
+	Files::get().remove(path);
+	SDL_Event removed = {};
+	removed.type = SDL_AUDIODEVICEREMOVED;
+	removed.adevice.which = 2;
+	SDL_PushEvent(&removed);
+	waitFor(10000);
+	EXPECT_TRUE(Audio::get().isPlaying(music));
+	EXPECT_EQ(stage.countOfSound("high.wav"), 1);
 }
 
 // What a decoder would choke on has no length, and so is never decoded.

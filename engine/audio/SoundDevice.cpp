@@ -1,0 +1,105 @@
+#include "engine/audio/SoundDevice.h"
+
+#include "engine/core/Log.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <thread>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr int kBufferSamples = 1024;         // 23 ms: a touch is heard when it is felt
+constexpr float kTimeBetweenTries = 1.0f;    // seconds
+constexpr std::chrono::seconds kPatience{5}; // with a sound server, while no picture waits for it
+
+/// SDL picks its sound server when its audio starts, so a fresh device needs a fresh start.
+void closeSdlAudio() {
+	Mix_CloseAudio();
+	if (SDL_WasInit(SDL_INIT_AUDIO))
+		SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+/// SDL converts what the device can't take, so that decoded sounds fit every device. Returns the reason of a
+/// failure.
+std::string openSdlAudio() {
+	closeSdlAudio();
+	const int failed =
+		Mix_OpenAudioDevice(SoundDevice::kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0);
+	return failed ? std::string("no device: ") + Mix_GetError() : "";
+}
+
+} // namespace
+
+bool SoundDevice::open() {
+	isWanted_ = true;
+	if (!isOpen_ && !opening_.valid())
+		startOpening();
+	return isOpen_ || hasOpened(kPatience);
+}
+
+bool SoundDevice::close() {
+	isWanted_ = false;
+	if (opening_.valid() && opening_.wait_for(kPatience) != std::future_status::ready)
+		return false;
+	opening_ = {};
+	SDL_DelEventWatch(watch, this);
+	closeSdlAudio();
+	isOpen_ = false;
+	return true;
+}
+
+/// Comes from SDL's audio thread as well.
+int SoundDevice::watch(void* device, SDL_Event* event) {
+	const bool isOurs = event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture &&
+	                    event->adevice.which != 0; // of a device that nobody has opened
+	if (isOurs)
+		static_cast<SoundDevice*>(device)->isLost_ = true;
+	return 0;
+}
+
+void SoundDevice::startOpening() {
+	SDL_DelEventWatch(watch, this);
+	std::packaged_task<std::string()> task(openSdlAudio);
+	opening_ = task.get_future();
+	std::thread(std::move(task)).detach(); // one that hangs must not keep the program from ending
+}
+
+bool SoundDevice::hasOpened(std::chrono::milliseconds patience) {
+	if (opening_.wait_for(patience) != std::future_status::ready)
+		return false;
+	const std::string failure = opening_.get();
+	isOpen_ = failure.empty();
+	if (!isOpen_ && !std::exchange(isReported_, true))
+		log("There is no sound device; the game plays on in silence (%s)", failure.c_str());
+	untilNextTry_ = kTimeBetweenTries;
+	if (!isOpen_)
+		return false;
+	isReported_ = false;
+	isLost_ = false;
+	SDL_AddEventWatch(watch, this);
+	return true;
+}
+
+SoundDevice::News SoundDevice::step(float seconds) {
+	if (opening_.valid())
+		return hasOpened(std::chrono::milliseconds(0)) ? News::Opened : News::None;
+	if (isOpen_) {
+		if (!isLost_)
+			return News::None;
+		log("The sound device has gone; the game looks for another");
+		isOpen_ = false;
+		isReported_ = true;
+		untilNextTry_ = 0.0f;
+		return News::Lost;
+	}
+	untilNextTry_ -= seconds;
+	if (isWanted_ && untilNextTry_ <= 0.0f)
+		startOpening();
+	return News::None;
+}
+
+} // namespace engine
