@@ -32,6 +32,15 @@ std::string openSdlAudio() {
 	return failed ? std::string("no device: ") + Mix_GetError() : "";
 }
 
+/// On a thread that nobody has to wait for: one that hangs must not keep the program from ending.
+template <typename Result>
+std::future<Result> onThread(Result (*work)()) {
+	std::packaged_task<Result()> task(work);
+	std::future<Result> result = task.get_future();
+	std::thread(std::move(task)).detach();
+	return result;
+}
+
 } // namespace
 
 bool SoundDevice::open() {
@@ -43,13 +52,12 @@ bool SoundDevice::open() {
 
 bool SoundDevice::close() {
 	isWanted_ = false;
+	isOpen_ = false;
 	if (opening_.valid() && opening_.wait_for(kPatience) != std::future_status::ready)
 		return false;
 	opening_ = {};
 	SDL_DelEventWatch(watch, this);
-	closeSdlAudio();
-	isOpen_ = false;
-	return true;
+	return onThread(closeSdlAudio).wait_for(kPatience) == std::future_status::ready;
 }
 
 /// Comes from SDL's audio thread as well.
@@ -63,9 +71,7 @@ int SoundDevice::watch(void* device, SDL_Event* event) {
 
 void SoundDevice::startOpening() {
 	SDL_DelEventWatch(watch, this);
-	std::packaged_task<std::string()> task(openSdlAudio);
-	opening_ = task.get_future();
-	std::thread(std::move(task)).detach(); // one that hangs must not keep the program from ending
+	opening_ = onThread(openSdlAudio);
 }
 
 bool SoundDevice::hasOpened(std::chrono::milliseconds patience) {
