@@ -101,12 +101,13 @@ bool Audio::openDevice() {
 
 bool Audio::closeDevice() {
 	Insides& my = *insides_;
-	if (my.device.isOpen())
+	if (my.device.isOpen()) {
 		my.mixer.hush();
+		my.music.reset();
+	}
 	my.playbacks.clear();
 	if (!my.device.close())
 		return false;
-	my.music.reset();
 	my.sounds.clear();
 	return true;
 }

@@ -23,13 +23,13 @@ void closeSdlAudio() {
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-/// SDL converts what the device can't take, so that decoded sounds fit every device. Returns the reason of a
-/// failure.
-std::string openSdlAudio() {
+/// Returns the reason of a failure. SDL converts what the device can't take, so that decoded sounds fit every
+/// device.
+std::optional<std::string> openSdlAudio() {
 	closeSdlAudio();
 	const int failed =
 		Mix_OpenAudioDevice(SoundDevice::kSampleRate, AUDIO_S16SYS, 2, kBufferSamples, nullptr, 0);
-	return failed ? std::string("no device: ") + Mix_GetError() : "";
+	return failed ? std::optional<std::string>(Mix_GetError()) : std::nullopt;
 }
 
 /// On a thread that nobody has to wait for: one that hangs must not keep the program from ending.
@@ -77,10 +77,10 @@ void SoundDevice::startOpening() {
 bool SoundDevice::hasOpened(std::chrono::milliseconds patience) {
 	if (opening_.wait_for(patience) != std::future_status::ready)
 		return false;
-	const std::string failure = opening_.get();
-	isOpen_ = failure.empty();
+	const std::optional<std::string> failure = opening_.get();
+	isOpen_ = !failure;
 	if (!isOpen_ && !std::exchange(isReported_, true))
-		log("There is no sound device; the game plays on in silence (%s)", failure.c_str());
+		log("There is no sound device; the game plays on in silence (%s)", failure->c_str());
 	untilNextTry_ = kTimeBetweenTries;
 	if (!isOpen_)
 		return false;

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <chrono>
 #include <future>
+#include <optional>
 #include <string>
 
 union SDL_Event;
@@ -31,7 +32,7 @@ private:
 	void startOpening();
 	bool hasOpened(std::chrono::milliseconds patience);
 
-	std::future<std::string> opening_; // why it has failed; empty when it hasn't
+	std::future<std::optional<std::string>> opening_; // why it has failed, if it has
 	std::atomic<bool> isLost_ = false;
 	float untilNextTry_ = 0.0f; // seconds
 	bool isWanted_ = false;
