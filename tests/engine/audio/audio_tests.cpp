@@ -168,12 +168,20 @@ protected:
 			samples.push_back(both[0]);
 		return samples;
 	}
-	/// Plays on until the newest samples have this value.
-	void waitFor(int value) {
+	/// Of the left ear; 0 while there is none.
+	int newestSample() const {
+		std::ifstream file(path, std::ios::binary | std::ios::ate);
+		const std::streamoff size = file.tellg();
+		std::int16_t sample = 0;
+		if (size >= 4 && file.seekg(size / 4 * 4 - 4))
+			file.read(reinterpret_cast<char*>(&sample), sizeof sample);
+		return sample;
+	}
+	void playUntil(int value) {
 		do {
 			stage.run(1.0f / 60.0f);
 			SDL_Delay(1);
-		} while (recorded().empty() || recorded().back() != value);
+		} while (newestSample() != value);
 	}
 
 	Stage stage;
@@ -185,19 +193,19 @@ TEST_F(Recorder, HearsNoSoundCutOff) {
 	Files::get().makeFolders(stage.writableFolder() + "played");
 	ASSERT_TRUE(Audio::get().openDevice());
 	const int music = Audio::get().play("high.wav", true);
-	waitFor(10000);
+	playUntil(10000);
 	const int effect = Audio::get().play("low.wav", true);
-	waitFor(15000);
+	playUntil(15000);
 	Audio::get().setVolume(music, 0.1f);
 	EXPECT_FLOAT_EQ(Audio::get().volume(music), 0.1f);
-	waitFor(6000);
+	playUntil(6000);
 	Audio::get().stop(effect);
 	EXPECT_FALSE(Audio::get().isPlaying(effect));
-	waitFor(1000);
+	playUntil(1000);
 	Audio::get().setVolume(music, 1.0f);
-	waitFor(10000);
+	playUntil(10000);
 	Audio::get().stop(music);
-	waitFor(0);
+	playUntil(0);
 
 	const std::vector<int> samples = recorded();
 	int steepest = 0;
@@ -215,14 +223,14 @@ TEST_F(Recorder, HearsTheMusicOnEachNewDevice) {
 	}
 	EXPECT_EQ(stage.log.size(), 1u) << "its lack is told once";
 	Files::get().makeFolders(stage.writableFolder() + "played");
-	waitFor(10000);
+	playUntil(10000);
 
 	Files::get().remove(path);
 	SDL_Event removed = {};
 	removed.type = SDL_AUDIODEVICEREMOVED;
 	removed.adevice.which = 2;
 	SDL_PushEvent(&removed);
-	waitFor(10000);
+	playUntil(10000);
 	EXPECT_TRUE(Audio::get().isPlaying(music));
 	EXPECT_EQ(stage.countOfSound("high.wav"), 1);
 }
