@@ -170,7 +170,7 @@ bool Files::isFixed(const std::string& path) const {
 	return isBelow(resourceFolder_, path) && !isBelow(writableFolder_, path);
 }
 
-std::optional<std::string> Files::read(const std::string& name) const {
+std::optional<std::string> Files::read(const std::string& name, std::uint64_t mostBytes) const {
 	const std::string path = fullPath(name);
 	if (path.empty())
 		return std::nullopt;
@@ -178,7 +178,7 @@ std::optional<std::string> Files::read(const std::string& name) const {
 	if (!file)
 		return std::nullopt;
 	const std::streamoff size = file.tellg();
-	if (size < 0)
+	if (size < 0 || static_cast<std::uint64_t>(size) > mostBytes)
 		return std::nullopt;
 	std::string content(static_cast<std::size_t>(size), '\0');
 	file.seekg(0);

@@ -35,8 +35,8 @@ public:
 	bool exists(const std::string& name) const { return !fullPath(name).empty(); }
 	/// Whether a path is that of one of the game's own files, which stay as they are while it runs.
 	bool isFixed(const std::string& path) const;
-	/// The whole file; nothing when it isn't there or can't be read.
-	std::optional<std::string> read(const std::string& name) const;
+	/// The whole file; nothing when it isn't there, can't be read, or is larger than `mostBytes`.
+	std::optional<std::string> read(const std::string& name, std::uint64_t mostBytes = UINT64_MAX) const;
 	/// The paths of a folder's entries, sorted by name, sub-folders with a "/" at
 	/// the end. A folder that doesn't exist has none.
 	std::vector<std::string> list(const std::string& folder) const;

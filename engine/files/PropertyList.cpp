@@ -13,6 +13,8 @@ namespace engine {
 namespace {
 
 constexpr int kDeepestNesting = 64;
+constexpr std::uint64_t kMostFileBytes = 1
+                                         << 20; // a list takes some 15 times as much memory while it is read
 
 std::optional<PropertyValue> readValue(const pugi::xml_node& node, int depth);
 
@@ -118,12 +120,12 @@ std::optional<PropertyValue> parsePropertyList(const std::string& xml) {
 }
 
 PropertyValue readPropertyList(const std::string& fileName, std::string* why) {
-	const std::optional<std::string> xml = Files::get().read(fileName);
+	const std::optional<std::string> xml = Files::get().read(fileName, kMostFileBytes);
 	std::optional<PropertyValue> value = xml ? parsePropertyList(*xml) : std::nullopt;
 	if (value)
 		return std::move(*value);
 	if (why)
-		*why = xml ? "it is damaged" : "it is missing";
+		*why = xml ? "it is damaged" : Files::get().exists(fileName) ? "it is too large" : "it is missing";
 	return {};
 }
 

@@ -40,8 +40,8 @@ private:
 /// Reads a property list's XML. Nothing when the text is none; nesting deeper than 64 counts as damaged.
 std::optional<PropertyValue> parsePropertyList(const std::string& xml);
 
-/// Reads a property-list file through the search folders; an empty value when it is missing
-/// or damaged. `why` then tells the reason in a few words.
+/// Reads a property-list file through the search folders; an empty value when it is missing, damaged or
+/// larger than 1 MiB. `why` then tells the reason in a few words.
 PropertyValue readPropertyList(const std::string& fileName, std::string* why = nullptr);
 
 } // namespace engine

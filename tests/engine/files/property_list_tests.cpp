@@ -1,4 +1,6 @@
+#include "engine/files/Files.h"
 #include "engine/files/PropertyList.h"
+#include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
 
@@ -72,4 +74,15 @@ TEST(PropertyList, RefusesWhatIsNone) {
 	for (const std::string& text : broken)
 		EXPECT_FALSE(parsePropertyList(text)) << text.substr(0, 80);
 	EXPECT_TRUE(parsePropertyList(nested(64)));
+}
+
+TEST(PropertyList, ReadsNoHugeFile) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "sheet.plist";
+	engine::Files::get().write(path, plist("<true/>") + std::string(1000, ' '));
+	EXPECT_TRUE(engine::readPropertyList(path).asBool());
+	engine::Files::get().write(path, plist("<true/>") + std::string(2'000'000, ' '));
+	std::string why;
+	EXPECT_TRUE(engine::readPropertyList(path, &why).isEmpty());
+	EXPECT_EQ(why, "it is too large");
 }
