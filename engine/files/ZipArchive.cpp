@@ -3,12 +3,59 @@
 #include <zip.h>
 
 #include <algorithm>
+#include <fstream>
 #include <limits>
+#include <string_view>
 
 namespace engine {
 
+namespace {
+
+constexpr std::uint32_t kMostDirectoryBytes = 4 << 20;
+
+// An archive ends with a record that tells where its directory lies, and a comment.
+constexpr std::string_view kEndMark = "PK\5\6";
+constexpr std::string_view kLargeArchiveMark = "PK\6\7";
+constexpr std::size_t kEndSize = 22;
+constexpr std::size_t kDirectorySizeAt = 12;
+constexpr std::size_t kLargeArchiveSize =
+	20; // of the record before that, in archives of the format for large ones
+constexpr std::size_t kLongestComment = 65535;
+
+std::string lastBytesOf(const std::string& path, std::size_t most) {
+	std::ifstream file(path, std::ios::binary | std::ios::ate);
+	const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : 0;
+	std::string bytes(std::min(most, static_cast<std::size_t>(std::max<std::streamoff>(size, 0))), '\0');
+	file.seekg(-static_cast<std::streamoff>(bytes.size()), std::ios::end);
+	return file.read(bytes.data(), static_cast<std::streamsize>(bytes.size())) ? bytes : std::string();
+}
+
+std::uint32_t numberAt(std::string_view bytes, std::size_t at) {
+	std::uint32_t number = 0;
+	for (std::size_t i = 4; i-- > 0;)
+		number = number << 8 | static_cast<unsigned char>(bytes[at + i]);
+	return number;
+}
+
+/// The library reads the whole directory when it opens an archive, however few entries that announces. A
+/// comment may hold what looks like the last record, and the library may take it for that: each one counts.
+bool hasSmallDirectory(const std::string& path) {
+	const std::string end = lastBytesOf(path, kLargeArchiveSize + kEndSize + kLongestComment);
+	for (std::size_t at = end.find(kEndMark); at != std::string::npos && at + kEndSize <= end.size();
+	     at = end.find(kEndMark, at + 1)) {
+		const bool isLarge =
+			at >= kLargeArchiveSize && end.compare(at - kLargeArchiveSize, 4, kLargeArchiveMark) == 0;
+		if (isLarge || numberAt(end, at + kDirectorySizeAt) > kMostDirectoryBytes)
+			return false;
+	}
+	return true;
+}
+
+} // namespace
+
 ZipArchive::ZipArchive(const std::string& absolutePath)
-	: archive_(zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)) {}
+	: archive_(hasSmallDirectory(absolutePath) ? zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)
+                                               : nullptr) {}
 
 ZipArchive::~ZipArchive() {
 	closeEntry();

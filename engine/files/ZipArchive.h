@@ -12,7 +12,8 @@ namespace engine {
 /// Reads a zip archive entry by entry.
 class ZipArchive {
 public:
-	/// Opens the file at an absolute path; `isOpen` tells whether it is an archive.
+	/// Opens the file at an absolute path; `isOpen` tells whether it is an archive. One whose directory takes
+	/// more than 4 MiB isn't opened, nor one in the format for more than 65,535 entries or 4 GiB.
 	explicit ZipArchive(const std::string& absolutePath);
 	~ZipArchive();
 	ZipArchive(const ZipArchive&) = delete;

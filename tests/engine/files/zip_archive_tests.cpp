@@ -109,3 +109,15 @@ TEST(ZipArchive, ABrokenArchiveNeverLies) {
 	EXPECT_FALSE(ZipArchive(stage.writableFolder()).isOpen());
 	EXPECT_FALSE(ZipArchive(path + ".none").firstEntry());
 }
+
+/// Whoever opens an archive has to read its directory, so one of any size would eat the memory.
+TEST(ZipArchive, RefusesAHugeDirectory) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "pack.zip";
+	const std::string longName(240, 'n');
+	Entries entries;
+	for (int i = 0; i < 16'000; ++i)
+		entries[longName + std::to_string(i)];
+	archiveOf(path, entries);
+	EXPECT_FALSE(ZipArchive(path).isOpen());
+}
