@@ -139,8 +139,7 @@ void Application::unzipTest(const std::string& destinationName, const std::strin
                             const std::string& password) {
 	Files& files = Files::get();
 	const std::string copy = files.writableFolder() + destinationName;
-	files.remove(copy);
-	if (!files.write(copy, files.read(sourceFile).value_or(""))) {
+	if (!files.write(copy, files.read(sourceFile).value_or(""))) { // no folder gives way to a file
 		log("Failed to copy zip file to writable path");
 		return;
 	}

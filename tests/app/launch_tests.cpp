@@ -144,6 +144,13 @@ TEST(ZipSelfTest, TellsHowFarItCame) {
 		return stage.log.empty() ? "" : stage.log.back();
 	};
 	EXPECT_EQ(lastWords("copy.zip", "nowhere.zip", ""), "");
+	for (const char* folder : {"", "kept", "kept/"}) {
+		SCOPED_TRACE(folder);
+		Files::get().write(stage.writableFolder() + "kept/a.txt", "a");
+		EXPECT_EQ(lastWords(folder, "locked.zip", ""), "Failed to copy zip file to writable path");
+		EXPECT_TRUE(Files::get().exists(stage.writableFolder() + "kept/a.txt"));
+	}
+	EXPECT_EQ(lastWords("locked.zip", "locked.zip", "sesame"), "unzip error!") << "its own file";
 	EXPECT_EQ(lastWords("../copy.zip", "locked.zip", ""), "Failed to copy zip file to writable path");
 	EXPECT_EQ(lastWords("copy.zip", "locked.zip", ""), "failed to open zip file");
 	EXPECT_EQ(lastWords("copy.zip", "locked.zip", "sesame"), "unzip error!") << "there is no \"bg_tran.png\"";
