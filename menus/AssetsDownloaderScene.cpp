@@ -137,9 +137,9 @@ void AssetsDownloaderScene::handleAssetsManagerEvent(const AssetUpdater::Event& 
 }
 
 void AssetsDownloaderScene::showProgress(const AssetUpdater::Event& event) {
-	const char* prefix = event.assetId == AssetUpdater::kVersionFileId ? "Version file: "
-	                     : event.assetId == AssetUpdater::kManifestId  ? "Manifest file: "
-	                                                                   : "";
+	const char* prefix = event.assetId == AssetUpdater::Event::kVersionFileId ? "Version file: "
+	                     : event.assetId == AssetUpdater::Event::kManifestId  ? "Manifest file: "
+	                                                                          : "";
 	char text[64];
 	std::snprintf(text, sizeof text, "%s%.2f%%", prefix, static_cast<double>(event.percent));
 	progressLabel->setText(text);

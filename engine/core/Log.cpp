@@ -2,11 +2,13 @@
 
 #include <cstdarg>
 #include <cstdio>
+#include <mutex>
 
 namespace engine {
 
 namespace {
 
+std::mutex mutex; // guards what follows
 bool toStandardError = true;
 
 std::function<void(const std::string&)>& sink() {
@@ -33,6 +35,7 @@ void log(const char* format, ...) {
 	va_start(arguments, format);
 	const std::string line = formatted(format, arguments);
 	va_end(arguments);
+	const std::lock_guard lock(mutex);
 	if (toStandardError)
 		std::fprintf(stderr, "%s\n", line.c_str());
 	if (const auto& send = sink())
@@ -40,10 +43,12 @@ void log(const char* format, ...) {
 }
 
 void setLogSink(std::function<void(const std::string& line)> function) {
+	const std::lock_guard lock(mutex);
 	sink() = std::move(function);
 }
 
 void setLogToStandardError(bool enabled) {
+	const std::lock_guard lock(mutex);
 	toStandardError = enabled;
 }
 

@@ -13,13 +13,13 @@ namespace {
 
 constexpr std::uint32_t kMostDirectoryBytes = 4 << 20;
 
-// An archive ends with a record that tells where its directory lies, and a comment.
+// An archive ends with a record that tells where its directory lies, and a comment. The format for large
+// archives has another record before that.
 constexpr std::string_view kEndMark = "PK\5\6";
 constexpr std::string_view kLargeArchiveMark = "PK\6\7";
 constexpr std::size_t kEndSize = 22;
+constexpr std::size_t kLargeArchiveSize = 20;
 constexpr std::size_t kDirectorySizeAt = 12;
-constexpr std::size_t kLargeArchiveSize =
-	20; // of the record before that, in archives of the format for large ones
 constexpr std::size_t kLongestComment = 65535;
 
 std::string lastBytesOf(const std::string& path, std::size_t most) {

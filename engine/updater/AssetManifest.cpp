@@ -1,5 +1,6 @@
 #include "engine/updater/AssetManifest.h"
 
+#include "engine/files/Files.h"
 #include "engine/files/PropertyList.h"
 
 #include <algorithm>
@@ -27,14 +28,6 @@ bool isControlCharacter(char c) {
 	return static_cast<unsigned char>(c) < 0x20 || c == 0x7f;
 }
 
-std::string serverFolder(std::string url) {
-	const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
-	if (!isWeb || url.find_first_of("?#") != std::string::npos ||
-	    std::any_of(url.begin(), url.end(), isControlCharacter))
-		return {};
-	return url.ends_with('/') ? url : url + '/';
-}
-
 std::optional<Asset> readAsset(const std::string& path, const PropertyValue& entry) {
 	if (!isSafeAssetPath(path) || !isHash(entry["sha256"].asString()) ||
 	    !isWholeNumber(entry["size"], kLargestSize))
@@ -60,6 +53,13 @@ bool isSafeAssetPath(std::string_view path) {
 	}
 }
 
+bool leadsThroughFile(const std::string& path, const std::set<std::string>& files) {
+	for (std::size_t slash = path.find('/'); slash != std::string::npos; slash = path.find('/', slash + 1))
+		if (files.contains(path.substr(0, slash)))
+			return true;
+	return false;
+}
+
 std::optional<AssetManifest> AssetManifest::parse(const std::string& text) {
 	const PropertyValue root = parsePropertyList(text).value_or(PropertyValue());
 	const PropertyValue::Dictionary& assets = root["assets"].asDictionary();
@@ -68,14 +68,26 @@ std::optional<AssetManifest> AssetManifest::parse(const std::string& text) {
 
 	AssetManifest manifest;
 	manifest.version = static_cast<int>(root["version"].asNumber());
-	manifest.url = serverFolder(root["url"].asString());
+	manifest.url = root["url"].asString();
+	if (!manifest.url.empty() && !manifest.url.ends_with('/'))
+		manifest.url += '/';
+	std::set<std::string> files;
 	for (const auto& [path, entry] : assets) {
 		std::optional<Asset> asset = readAsset(path, entry);
 		if (!asset)
 			return std::nullopt;
+		if (!asset->isArchive)
+			files.insert(path);
 		manifest.assets.push_back(std::move(*asset));
 	}
-	return manifest;
+	const bool isSound = std::none_of(files.begin(), files.end(), [&files](const std::string& file) {
+		return leadsThroughFile(file, files);
+	});
+	return isSound ? std::optional(std::move(manifest)) : std::nullopt;
+}
+
+std::optional<AssetManifest> AssetManifest::read(const std::string& fileName) {
+	return parse(Files::get().read(fileName, kMostBytes).value_or(""));
 }
 
 const Asset* AssetManifest::assetAt(std::string_view path) const {

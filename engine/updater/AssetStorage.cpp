@@ -1,5 +1,6 @@
 #include "engine/updater/AssetStorage.h"
 
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/ZipArchive.h"
 #include "engine/updater/Sha256.h"
@@ -7,11 +8,11 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <filesystem>
 #include <fstream>
 #include <set>
-#include <sstream>
 
 namespace engine {
 
@@ -19,11 +20,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// No asset's path has a step that begins with a dot.
-constexpr const char* kIncomingFolder = ".incoming/";
-constexpr const char* kRecordFile = ".assets";
 constexpr const char* kUnpackedEnding = ".unpacked/";
-constexpr const char* kUnderWay = "-"; // in place of a hash
 constexpr std::size_t kMostFilesInArchive = 10'000;
 constexpr std::uint64_t kLeastFileSize = 4096; // bytes that even an empty file takes on the disk
 constexpr std::size_t kPieceSize = 64 * 1024;  // bytes
@@ -91,80 +88,116 @@ std::string folderOf(const std::string& path) {
 	return path.substr(0, path.rfind('/') + 1);
 }
 
+using FileNames = std::set<std::string>;
+
+FileNames filesOf(const AssetRecord::Entries& entries) {
+	FileNames files;
+	for (const auto& [path, entry] : entries)
+		files.insert(entry.files.begin(), entry.files.end());
+	return files;
+}
+
+FileNames filesOf(const AssetRecord& record) {
+	FileNames files;
+	for (const auto& [manifest, entries] : record.manifests)
+		files.merge(filesOf(entries));
+	return files;
+}
+
+/// Marks the assets of other manifests that have lost a file to one of these.
+void giveUpReplaced(AssetRecord::Entries& others, const AssetRecord::Entries& fresh) {
+	const FileNames replaced = filesOf(fresh);
+	for (auto& [path, entry] : others) {
+		const auto same = fresh.find(path);
+		if (same != fresh.end() && same->second.sha256 == entry.sha256)
+			continue;
+		if (std::erase_if(entry.files, [&](const std::string& file) { return replaced.contains(file); }) > 0)
+			entry.sha256.clear();
+	}
+}
+
+/// Whether a manifest's files can lie beside each other and beside those of the other manifests: no two of
+/// them share a path, and none lies below another.
+bool fitTogether(const AssetRecord::Entries& own, const FileNames& others) {
+	const FileNames files = filesOf(own);
+	FileNames all = others;
+	all.insert(files.begin(), files.end());
+	std::size_t count = 0;
+	for (const auto& [path, entry] : own)
+		count += entry.files.size();
+	return count == files.size() && std::none_of(all.begin(), all.end(), [&](const std::string& file) {
+			   return leadsThroughFile(file, files.contains(file) ? all : files);
+		   });
+}
+
 } // namespace
 
-AssetStorage::AssetStorage(std::string folder, std::uint64_t mostBytes)
-	: folder_(std::move(folder)), incomingFolder_(folder_ + kIncomingFolder), mostBytes_(mostBytes) {
-	readRecord();
+AssetStorage::AssetStorage(std::string folder, std::string manifestName, const AssetLimits& limits)
+	: folder_(std::move(folder)), manifestName_(std::move(manifestName)),
+	  incomingFolder_(kIncomingFolder + manifestName_ + "/"), limits_(limits),
+	  record_(AssetRecord::read(folder_)) {}
+
+// What is in place.
+
+bool AssetStorage::isWhole(const AssetRecord::Entry& entry) const {
+	return !entry.sha256.empty() &&
+	       std::all_of(entry.files.begin(), entry.files.end(),
+	                   [this](const auto& file) { return Files::get().exists(folder_ + file); });
 }
 
-// What is in place. The record has a line for each asset, its hash and its path,
-// and below it one for each of its files, after a tab.
-
-void AssetStorage::readRecord() {
-	std::istringstream text(Files::get().read(folder_ + kRecordFile).value_or(""));
-	InPlace* asset = nullptr;
-	for (std::string line; std::getline(text, line);) {
-		const std::size_t space = line.find(' ');
-		if (line.starts_with('\t') && asset) {
-			if (isSafeAssetPath(line.substr(1)))
-				asset->files.push_back(line.substr(1));
-		} else if (space != std::string::npos) {
-			asset = &inPlace_[line.substr(space + 1)];
-			asset->sha256 = line.substr(0, space);
-		}
+const AssetRecord::Entry* AssetStorage::inPlace(const std::string& path) const {
+	for (const auto& [manifest, entries] : record_.manifests) {
+		const auto entry = entries.find(path);
+		if (entry != entries.end() && isWhole(entry->second))
+			return &entry->second;
 	}
-}
-
-bool AssetStorage::writeRecord(const Record& record) {
-	std::string text;
-	for (const auto& [path, asset] : record) {
-		text += asset.sha256 + " " + path + "\n";
-		for (const std::string& file : asset.files)
-			text += "\t" + file + "\n";
-	}
-	inPlace_ = record;
-	return Files::get().write(folder_ + kRecordFile, text);
+	return nullptr;
 }
 
 std::string AssetStorage::hashInPlace(const std::string& path) const {
-	const auto asset = inPlace_.find(path);
-	if (asset == inPlace_.end())
-		return {};
-	for (const std::string& file : asset->second.files)
-		if (!Files::get().exists(folder_ + file))
-			return {};
-	return asset->second.sha256;
+	const AssetRecord::Entry* entry = inPlace(path);
+	return entry ? entry->sha256 : "";
 }
 
 // What is on its way.
 
-void AssetStorage::makeIncomingFolder() {
-	Files::get().makeFolders(incomingFolder_);
+std::string AssetStorage::incomingFile(const std::string& name) const {
+	Files::get().makeFolders(folder_ + incomingFolder_);
+	return folder_ + incomingFolder_ + name;
 }
 
 std::string AssetStorage::incomingFile(const Asset& asset) const {
-	return incomingFolder_ + Sha256::of(asset.path + "\n" + asset.sha256);
+	return incomingFile(Sha256::of(asset.path + "\n" + asset.sha256));
 }
 
 std::uint64_t AssetStorage::bytesOfIncoming(const Asset& asset) const {
 	return sizeOfFile(incomingFile(asset));
 }
 
-void AssetStorage::removeIncomingExceptFor(const std::vector<Asset>& assets) {
-	std::set<std::string> kept;
-	for (const Asset& asset : assets) {
+void AssetStorage::removeIncomingExceptFor(const std::vector<Asset>& assets) const {
+	FileNames kept;
+	for (const Asset& asset : assets)
 		kept.insert(incomingFile(asset));
-		kept.insert(incomingFile(asset) + kUnpackedEnding);
-	}
-	for (const std::string& path : Files::get().list(incomingFolder_))
+	for (const std::string& path : Files::get().list(folder_ + incomingFolder_))
 		if (!kept.contains(path))
 			Files::get().remove(path);
 }
 
+void AssetStorage::removeIncomingOfOthers() const {
+	for (const std::string& path : Files::get().list(folder_ + kIncomingFolder))
+		if (path != folder_ + incomingFolder_)
+			Files::get().remove(path);
+}
+
+std::uint64_t AssetStorage::freeDiskBytes() const {
+	std::error_code error;
+	const std::uintmax_t available = fs::space(folder_, error).available; // the largest number when it fails
+	return available > limits_.reserveBytes ? available - limits_.reserveBytes : 0;
+}
+
 std::uint64_t AssetStorage::freeBytes() const {
 	const std::uint64_t used = sizeOfFolder(folder_);
-	return used < mostBytes_ ? mostBytes_ - used : 0;
+	return std::min(freeDiskBytes(), used < limits_.storageBytes ? limits_.storageBytes - used : 0);
 }
 
 PreparedAsset AssetStorage::prepare(const Asset& asset, const std::atomic<bool>& stop) const {
@@ -179,7 +212,7 @@ PreparedAsset AssetStorage::prepare(const Asset& asset, const std::atomic<bool>&
 	}
 	PreparedAsset prepared{PreparedAsset::State::Ready, {}};
 	if (!asset.isArchive)
-		prepared.files.push_back({path, asset.path});
+		prepared.files.push_back({path.substr(folder_.size()), asset.path});
 	else if (!unpack(asset, prepared.files, stop))
 		prepared.state = PreparedAsset::State::NotUnpacked;
 	return prepared;
@@ -187,7 +220,7 @@ PreparedAsset AssetStorage::prepare(const Asset& asset, const std::atomic<bool>&
 
 /// The files get numbers for names until they take their places, so no name
 /// in the archive matters before it is checked.
-bool AssetStorage::unpack(const Asset& asset, std::vector<PreparedAsset::File>& files,
+bool AssetStorage::unpack(const Asset& asset, std::vector<AssetRecord::Move>& files,
                           const std::atomic<bool>& stop) const {
 	const std::string folder = incomingFile(asset) + kUnpackedEnding;
 	std::error_code error;
@@ -201,9 +234,10 @@ bool AssetStorage::unpack(const Asset& asset, std::vector<PreparedAsset::File>& 
 		const std::string name = archive.entryName();
 		if (name.ends_with('/'))
 			continue;
-		files.push_back({folder + std::to_string(files.size()), folderOf(asset.path) + name});
+		const std::string unpacked = folder + std::to_string(files.size());
+		files.push_back({unpacked.substr(folder_.size()), folderOf(asset.path) + name});
 		isSound = files.size() <= kMostFilesInArchive && isSafeAssetPath(files.back().to) &&
-		          unpackEntry(archive, files.back().from, freeBytes, stop);
+		          unpackEntry(archive, unpacked, freeBytes, stop);
 	}
 	if (!isSound)
 		fs::remove_all(folder, error);
@@ -212,65 +246,61 @@ bool AssetStorage::unpack(const Asset& asset, std::vector<PreparedAsset::File>& 
 
 // Taking place.
 
-bool AssetStorage::install(const AssetManifest& manifest, const PreparedAssets& prepared) {
-	const Record before = inPlace_;
-	const Record after = recordAfter(manifest, prepared);
-	if (!writeRecord(recordMeanwhile(prepared)) || !moveIntoPlace(prepared))
+bool AssetStorage::install(const AssetManifest& manifest, const std::string& manifestText,
+                           const PreparedAssets& prepared) {
+	AssetRecord after = record_;
+	if (isOlderRecordOf(manifest))
+		after.manifests.erase("");
+	const AssetRecord::Entries own = entriesAfter(manifest, prepared);
+	after.manifests.erase(manifestName_);
+	for (auto& [name, entries] : after.manifests)
+		giveUpReplaced(entries, own);
+	if (!fitTogether(own, filesOf(after))) {
+		log("The assets of version %d aren't used: two files share a path, or one lies below another",
+		    manifest.version);
 		return false;
+	}
+	after.manifests[manifestName_] = own;
 
-	std::set<std::string> wanted;
-	for (const auto& [path, asset] : after)
-		wanted.insert(asset.files.begin(), asset.files.end());
-	for (const auto& [path, asset] : before)
-		for (const std::string& file : asset.files)
-			if (!wanted.contains(file))
-				Files::get().remove(folder_ + file);
-	Files::get().remove(incomingFolder_);
-	return writeRecord(after);
+	const FileNames listed = filesOf(after);
+	for (const std::string& file : filesOf(record_))
+		if (!listed.contains(file))
+			after.removals.push_back(file);
+	for (const auto& [path, asset] : prepared)
+		after.moves.insert(after.moves.end(), asset.files.begin(), asset.files.end());
+	after.moves.push_back({incomingFolder_ + kStoredManifest, kStoredManifest});
+
+	const bool isInstalled = Files::get().write(incomingFile(kStoredManifest), manifestText) &&
+	                         after.write(folder_) && AssetRecord::finishMoves(folder_);
+	record_ = AssetRecord::read(folder_);
+	if (isInstalled)
+		Files::get().remove(folder_ + incomingFolder_);
+	return isInstalled;
 }
 
-AssetStorage::Record AssetStorage::recordAfter(const AssetManifest& manifest,
-                                               const PreparedAssets& prepared) const {
-	Record record;
+AssetRecord::Entries AssetStorage::entriesAfter(const AssetManifest& manifest,
+                                                const PreparedAssets& prepared) const {
+	AssetRecord::Entries entries;
 	for (const Asset& asset : manifest.assets) {
 		const auto fresh = prepared.find(asset.path);
-		const auto present = inPlace_.find(asset.path);
 		if (fresh != prepared.end()) {
-			InPlace& place = record[asset.path];
-			place.sha256 = asset.sha256;
-			for (const PreparedAsset::File& file : fresh->second.files)
-				place.files.push_back(file.to);
-		} else if (present != inPlace_.end() && present->second.sha256 == asset.sha256) {
-			record.insert(*present);
+			AssetRecord::Entry& entry = entries[asset.path];
+			entry.sha256 = asset.sha256;
+			for (const AssetRecord::Move& file : fresh->second.files)
+				entry.files.push_back(file.to);
+		} else if (hashInPlace(asset.path) == asset.sha256) {
+			entries[asset.path] = *inPlace(asset.path);
 		}
 	}
-	return record;
+	return entries;
 }
 
-/// Should the game end while files move, this record knows of them all, and of no asset that it is whole.
-AssetStorage::Record AssetStorage::recordMeanwhile(const PreparedAssets& prepared) const {
-	Record record = inPlace_;
-	for (const auto& [path, asset] : prepared) {
-		InPlace& place = record[path];
-		place.sha256 = kUnderWay;
-		for (const PreparedAsset::File& file : asset.files)
-			place.files.push_back(file.to);
-	}
-	return record;
-}
-
-/// Makes the folders first: what is likeliest to fail then does so before any file has changed.
-bool AssetStorage::moveIntoPlace(const PreparedAssets& prepared) const {
-	for (const auto& [path, asset] : prepared)
-		for (const PreparedAsset::File& file : asset.files)
-			if (!Files::get().makeFolders(folder_ + folderOf(file.to)))
-				return false;
-	std::error_code error;
-	for (const auto& [path, asset] : prepared)
-		for (const PreparedAsset::File& file : asset.files)
-			if (fs::rename(file.from, folder_ + file.to, error); error)
-				return false;
-	return true;
+/// A record without a manifest's name is that of the first one to list any of its assets.
+bool AssetStorage::isOlderRecordOf(const AssetManifest& manifest) const {
+	const auto nameless = record_.manifests.find("");
+	return nameless != record_.manifests.end() &&
+	       std::any_of(manifest.assets.begin(), manifest.assets.end(),
+	                   [&](const Asset& asset) { return nameless->second.contains(asset.path); });
 }
 
 } // namespace engine

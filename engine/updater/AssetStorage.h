@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/updater/AssetManifest.h"
+#include "engine/updater/AssetRecord.h"
 
 #include <atomic>
 #include <cstdint>
@@ -10,69 +11,75 @@
 
 namespace engine {
 
+struct AssetLimits {
+	std::uint64_t storageBytes = std::uint64_t{1} << 30;  // that the storage folder may take
+	std::uint64_t reserveBytes = std::uint64_t{64} << 20; // of the disk that stay free for everything else
+	int patience = 20; // seconds after which a silent server counts as gone
+};
+
 /// A fetched asset that waits to take its place.
 struct PreparedAsset {
 	enum class State { Ready, Damaged, NotUnpacked };
-	struct File {
-		std::string from;
-		std::string to; // below the storage folder
-	};
 
 	State state = State::Damaged;
-	std::vector<File> files;
+	std::vector<AssetRecord::Move> files;
 };
 
 using PreparedAssets = std::map<std::string, PreparedAsset>; // by their paths
 
-/// The folder that downloaded assets live in. What is fetched gathers in a folder apart and takes its place
-/// only when the whole update is there and sound; until then everything stays as it was.
+/// The folder that downloaded assets live in, as one manifest's update sees it. What is fetched gathers in a
+/// folder apart and takes its place only when the whole update is there and sound; until then everything
+/// stays as it was. Its members wait for the disk.
 class AssetStorage {
 public:
-	/// The folder's path ends with "/". All that lies in it, put together, never takes more than `mostBytes`.
-	AssetStorage(std::string folder, std::uint64_t mostBytes);
+	/// The folder's path ends with "/".
+	AssetStorage(std::string folder, std::string manifestName, const AssetLimits& limits);
 
-	/// The hash of the asset that is in place under a path; empty when
-	/// there is none, or when its files are gone.
+	/// The hash of the asset that is in place under a path, whichever manifest has brought it; empty when
+	/// there is none, or when its files are gone or replaced.
 	std::string hashInPlace(const std::string& path) const;
 
 	// The folder apart.
-	void makeIncomingFolder();
-	std::string incomingFile(const std::string& name) const { return incomingFolder_ + name; }
-	/// Where an asset is to be fetched to. Each content of each path has a file of its own.
+	/// Where a file is to be fetched to; the folder is made if need be.
+	std::string incomingFile(const std::string& name) const;
+	/// Each content of each path has a file of its own.
 	std::string incomingFile(const Asset& asset) const;
 	/// How much of it an earlier try has left there.
 	std::uint64_t bytesOfIncoming(const Asset& asset) const;
-	/// Removes all that belongs to none of these assets.
-	void removeIncomingExceptFor(const std::vector<Asset>& assets);
-	std::uint64_t freeBytes() const;
+	/// Removes all that this manifest's update has gathered, but for what these assets can go on with.
+	void removeIncomingExceptFor(const std::vector<Asset>& assets) const;
+	/// Removes what the other manifests' updates have left unfinished.
+	void removeIncomingOfOthers() const;
 
-	/// Checks a fetched asset against its hash and unpacks an archive. Takes its time: made for a thread of
-	/// its own, which soon ends when `stop` turns true.
+	/// How much more may be stored, by the folder's limit and by what is free on the disk.
+	std::uint64_t freeBytes() const;
+	/// Whether the disk still has more free than its reserve.
+	bool isDiskFree() const { return freeDiskBytes() > 0; }
+
+	/// Checks a fetched asset against its hash and unpacks an archive. Soon ends when `stop` turns true.
 	PreparedAsset prepare(const Asset& asset, const std::atomic<bool>& stop) const;
 
-	/// Puts the prepared assets in place and removes the files of those that the manifest doesn't list any
-	/// more. False when the disk refuses; all that was prepared then counts as missing.
-	bool install(const AssetManifest& manifest, const PreparedAssets& prepared);
+	/// Puts the prepared assets in place, keeps the manifest's text beside them, and removes the files that
+	/// no manifest lists any more. False, with a log line, when the assets don't go together or the disk
+	/// refuses. In place is then the version before; or the new one, as soon as `AssetRecord::finishMoves`
+	/// can do it.
+	bool install(const AssetManifest& manifest, const std::string& manifestText,
+	             const PreparedAssets& prepared);
 
 private:
-	struct InPlace {
-		std::string sha256;
-		std::vector<std::string> files; // below the storage folder
-	};
-	using Record = std::map<std::string, InPlace>; // by the assets' paths
-
-	void readRecord();
-	bool writeRecord(const Record& record);
-	Record recordAfter(const AssetManifest& manifest, const PreparedAssets& prepared) const;
-	Record recordMeanwhile(const PreparedAssets& prepared) const;
-	bool moveIntoPlace(const PreparedAssets& prepared) const;
-	bool unpack(const Asset& asset, std::vector<PreparedAsset::File>& files,
+	std::uint64_t freeDiskBytes() const;
+	bool unpack(const Asset& asset, std::vector<AssetRecord::Move>& files,
 	            const std::atomic<bool>& stop) const;
+	bool isWhole(const AssetRecord::Entry& entry) const;
+	const AssetRecord::Entry* inPlace(const std::string& path) const;
+	AssetRecord::Entries entriesAfter(const AssetManifest& manifest, const PreparedAssets& prepared) const;
+	bool isOlderRecordOf(const AssetManifest& manifest) const;
 
 	std::string folder_;
-	std::string incomingFolder_;
-	std::uint64_t mostBytes_;
-	Record inPlace_;
+	std::string manifestName_;
+	std::string incomingFolder_; // below `folder_`
+	AssetLimits limits_;
+	AssetRecord record_;
 };
 
 } // namespace engine

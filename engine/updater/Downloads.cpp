@@ -12,6 +12,7 @@ namespace engine {
 
 namespace {
 
+constexpr int kLongestWait = 50; // milliseconds
 constexpr long kConnectSeconds = 10;
 constexpr long kLeastSpeed = 100; // bytes a second; what is slower counts as standing still
 constexpr long kWhole = 200;      // HTTP's answers
@@ -26,6 +27,28 @@ using FileHandle = std::unique_ptr<std::FILE, CloseFile>;
 struct FreeHandle {
 	void operator()(CURL* handle) const { curl_easy_cleanup(handle); }
 };
+
+struct FreeUrl {
+	void operator()(CURLU* url) const { curl_url_cleanup(url); }
+};
+
+std::string partOf(CURLU* url, CURLUPart part) {
+	char* text = nullptr;
+	curl_url_get(url, part, &text, 0);
+	const std::string result = text ? text : "";
+	curl_free(text);
+	return result;
+}
+
+/// A name, even "localhost", may lead to another machine; these numbers can't.
+bool isSafeAddress(const std::string& address) {
+	const std::unique_ptr<CURLU, FreeUrl> url(curl_url());
+	if (!url || curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK)
+		return false;
+	const std::string scheme = partOf(url.get(), CURLUPART_SCHEME);
+	const std::string host = partOf(url.get(), CURLUPART_HOST);
+	return scheme == "https" || (scheme == "http" && (host == "127.0.0.1" || host == "[::1]"));
+}
 
 long statusOf(CURL* handle) {
 	long status = 0;
@@ -44,10 +67,13 @@ struct Downloads::Transfer {
 	std::uint64_t announced = 0;
 	bool answered = false;
 	bool tooLarge = false;
+	bool diskIsFull = false;
 
 	bool open();
 	bool hearAnswer();
 	std::size_t write(const char* bytes, std::size_t count);
+	void hearProblem();
+	bool close();
 	static std::size_t writeCallback(char* bytes, std::size_t size, std::size_t count, void* transfer) {
 		return static_cast<Transfer*>(transfer)->write(bytes, size * count);
 	}
@@ -86,8 +112,23 @@ std::size_t Downloads::Transfer::write(const char* bytes, std::size_t count) {
 	if (tooLarge)
 		return 0;
 	const std::size_t written = std::fwrite(bytes, 1, count, file.get());
+	if (written < count)
+		hearProblem();
 	size += written;
 	return written;
+}
+
+void Downloads::Transfer::hearProblem() {
+	diskIsFull = errno == ENOSPC || errno == EDQUOT;
+}
+
+bool Downloads::Transfer::close() {
+	if (!file)
+		return false;
+	if (std::fclose(file.release()) == 0)
+		return true;
+	hearProblem(); // the last bytes are written only now
+	return false;
 }
 
 Downloads::Downloads(int patience) : patience_(patience) {
@@ -108,6 +149,10 @@ void Downloads::stop() {
 }
 
 void Downloads::begin(const std::string& url, const std::string& path, std::uint64_t mostBytes) {
+	if (!isSafeAddress(url)) {
+		refused_.push_back({path, false, "\"" + url + "\" is no HTTPS address"});
+		return;
+	}
 	auto transfer = std::make_unique<Transfer>();
 	transfer->handle.reset(curl_easy_init());
 	transfer->path = path;
@@ -148,6 +193,14 @@ std::vector<Downloads::Ended> Downloads::step() {
 	return ended;
 }
 
+void Downloads::wait() {
+	curl_multi_poll(multi_, nullptr, 0, kLongestWait, nullptr);
+}
+
+void Downloads::wake() {
+	curl_multi_wakeup(multi_);
+}
+
 Downloads::Ended Downloads::end(void* handle, int result) {
 	const auto place = std::find_if(transfers_.begin(), transfers_.end(), [handle](const auto& transfer) {
 		return transfer->handle.get() == handle;
@@ -159,17 +212,17 @@ Downloads::Ended Downloads::end(void* handle, int result) {
 	if (result == CURLE_OK && !transfer->answered)
 		transfer->hearAnswer(); // an empty document
 	const long status = statusOf(handle);
-	const bool stored = transfer->file && std::fclose(transfer->file.release()) == 0;
-	const bool arrived = result == CURLE_OK && stored && (status == kWhole || status == kRest);
-	if (transfer->tooLarge || status == kNoSuchRest)
-		std::remove(transfer->path.c_str()); // it is another document than the one that was expected
-	if (arrived)
+	const bool stored = transfer->close();
+	const bool isAnother = transfer->tooLarge || status == kNoSuchRest;
+	if (isAnother || transfer->diskIsFull)
+		std::remove(transfer->path.c_str());
+	if (result == CURLE_OK && stored && (status == kWhole || status == kRest))
 		return {transfer->path, true, {}};
-	if (transfer->tooLarge)
-		return {transfer->path, false, "it is larger than expected"};
-	if (status >= 300)
-		return {transfer->path, false, "the server answers " + std::to_string(status)};
-	return {transfer->path, false, curl_easy_strerror(static_cast<CURLcode>(result))};
+	const std::string problem = transfer->tooLarge     ? "it is larger than expected"
+	                            : transfer->diskIsFull ? "the disk is full"
+	                            : status >= 300        ? "the server answers " + std::to_string(status)
+	                                                   : curl_easy_strerror(static_cast<CURLcode>(result));
+	return {transfer->path, false, problem, isAnother};
 }
 
 const Downloads::Transfer* Downloads::transferTo(const std::string& path) const {

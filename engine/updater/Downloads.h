@@ -7,15 +7,16 @@
 
 namespace engine {
 
-/// Fetches documents over HTTP(S) into files, several at once, and never makes its caller wait. A file that
-/// an earlier try has left unfinished is gone on with. Certificates are checked, and a server that sends on
-/// to another address is not followed.
+/// Fetches documents over HTTPS into files, several at once. A file that an earlier try has left unfinished
+/// is gone on with. Certificates are checked, and a server that sends on to another address is not followed.
+/// Only this machine's own address may be asked over plain HTTP.
 class Downloads {
 public:
 	struct Ended {
 		std::string path;
 		bool arrived = false;
-		std::string problem; // why it didn't arrive, in a few words
+		std::string problem;    // why it didn't arrive, in a few words
+		bool isAnother = false; // than the one that was expected: it is longer, or shorter than what is there
 	};
 
 	/// A transfer ends when next to nothing arrives for `patience` seconds.
@@ -24,10 +25,15 @@ public:
 	Downloads(const Downloads&) = delete;
 	Downloads& operator=(const Downloads&) = delete;
 
-	/// A document of more than `mostBytes` doesn't arrive, and leaves no file.
+	/// A document of more than `mostBytes` doesn't arrive, and leaves no file, nor does one that the disk has
+	/// no room for.
 	void begin(const std::string& url, const std::string& path, std::uint64_t mostBytes);
-	/// Moves all transfers on and tells which have ended since.
+	/// Moves all transfers on, without waiting, and tells which have ended since.
 	std::vector<Ended> step();
+	/// Waits until a step has something to do, for a short while at most.
+	void wait();
+	/// Ends the waiting, from any thread.
+	void wake();
 	std::size_t count() const { return transfers_.size(); }
 	/// Ends all transfers. What has arrived stays in the files.
 	void stop();

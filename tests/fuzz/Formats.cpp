@@ -190,20 +190,19 @@ void readManifest(const std::string& content) {
 /// Installs the archive as an update would.
 void readArchive(const std::string& content) {
 	const std::string folder = Files::get().writableFolder() + "storage/";
-	AssetStorage storage(folder, kStorageBytes);
-	storage.makeIncomingFolder();
+	AssetStorage storage(folder, "letters.manifest", {kStorageBytes, 0, 1});
 	const Asset asset{"Language/letters.zip", Sha256::of(content), content.size(), true};
 	std::ofstream(storage.incomingFile(asset), std::ios::binary) << content;
 
 	const PreparedAsset prepared = storage.prepare(asset, false);
 	require(prepared.state != PreparedAsset::State::Damaged, "an asset with the right hash is whole");
-	for (const PreparedAsset::File& file : prepared.files)
+	for (const AssetRecord::Move& file : prepared.files)
 		require(prepared.state != PreparedAsset::State::Ready || isSafeAssetPath(file.to),
 		        "a file stays in its folder");
 	if (prepared.state == PreparedAsset::State::Ready) {
 		AssetManifest manifest;
 		manifest.assets = {asset};
-		storage.install(manifest, {{asset.path, prepared}});
+		storage.install(manifest, "", {{asset.path, prepared}});
 	}
 	Files::get().remove(folder);
 }
@@ -214,9 +213,10 @@ void readStorageRecord(const std::string& content) {
 	const std::string folder = Files::get().writableFolder() + "storage/";
 	Files::get().makeFolders(folder);
 	put("storage/.assets", content);
-	AssetStorage storage(folder, kStorageBytes);
+	AssetRecord::finishMoves(folder);
+	AssetStorage storage(folder, "letters.manifest", {kStorageBytes, 0, 1});
 	storage.hashInPlace("Language/letters.zip");
-	storage.install({}, {});
+	storage.install({}, "", {});
 	require(Files::get().exists(neighbour), "an update removes nothing outside of its folder");
 	Files::get().remove(folder);
 }

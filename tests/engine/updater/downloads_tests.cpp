@@ -29,7 +29,7 @@ TEST(Downloads, EndWithoutWaitingForTheNameServer) {
 	const auto begin = std::chrono::steady_clock::now();
 	{
 		Downloads downloads(10);
-		downloads.begin("http://assets.invalid/a.txt", stage.writableFolder() + "a.txt", 100);
+		downloads.begin("https://assets.invalid/a.txt", stage.writableFolder() + "a.txt", 100);
 		while (!isAsked)
 			downloads.step();
 	}

@@ -81,7 +81,7 @@ protected:
 		return bytes;
 	}
 
-	Ref<AssetUpdater> newUpdater(AssetLimits limits = {std::uint64_t{1} << 30, kPatience}) {
+	Ref<AssetUpdater> newUpdater(AssetLimits limits = {.patience = kPatience}) {
 		auto updater = AssetUpdater::create("game.manifest", storage, limits);
 		listener = updater->listener([this](const AssetUpdater::Event& event) {
 			if (event.code == Code::Progress)
@@ -258,7 +258,8 @@ TEST_F(Updater, TakesNoMixtureOfTwoVersions) {
 	updater->downloadFailedAssets();
 	EXPECT_EQ(finish(*updater), (Codes{Code::AssetFailed, Code::UpdateFailed}));
 	EXPECT_TRUE(stored().empty());
-	updater->start();
+	updater
+		->downloadFailedAssets(); // begins with the manifest, as what has come isn't what the last one says
 	EXPECT_EQ(finish(*updater).back(), Code::UpdateFinished);
 	EXPECT_EQ(stored()["a.bin"], longText("new"));
 }
@@ -297,12 +298,22 @@ TEST_F(Updater, TellsWhatIsWrongWithTheManifest) {
 	EXPECT_TRUE(stored().empty());
 }
 
-TEST_F(Updater, NeedsAManifestThatNamesAWebServer) {
-	for (const std::string url : {"file:///etc/", "ftp://127.0.0.1/", "", "https:/"}) {
-		ship(manifest(1, "", url));
-		EXPECT_FALSE(newUpdater()->hasLocalManifest()) << url;
-	}
+TEST_F(Updater, NeedsAManifestThatNamesAServer) {
+	ship(manifest(1, ""));
+	EXPECT_FALSE(newUpdater()->hasLocalManifest());
 	EXPECT_EQ(update(), Codes{Code::NoLocalManifest});
+}
+
+/// Whoever waits for the assets learns that they can't be had.
+TEST_F(Updater, AsksOnlySafeServers) {
+	for (const std::string url :
+	     {"file:///etc/", "ftp://127.0.0.1/", "http://assets.invalid/", "http://127.0.0.1.assets.invalid/",
+	      "http://127.0.0.1@assets.invalid/", "http://localhost/", "assets.invalid/"}) {
+		SCOPED_TRACE(url);
+		ship(manifest(1, "", url));
+		EXPECT_EQ(update(), Codes{Code::ManifestNotDownloaded});
+		EXPECT_TRUE(stage.hasLogged(url + "game.version\" is no HTTPS address"));
+	}
 }
 
 TEST_F(Updater, UnpacksNoDangerousArchive) {
@@ -323,7 +334,7 @@ TEST_F(Updater, UnpacksNoDangerousArchive) {
 	for (const auto& [name, archive] : archives) {
 		SCOPED_TRACE(name);
 		publish(3, {{"letters/all.zip", archive}, {"letters/a", "after"}});
-		const Ref<AssetUpdater> updater = newUpdater({1'000'000, kPatience});
+		const Ref<AssetUpdater> updater = newUpdater({.storageBytes = 1'000'000, .patience = kPatience});
 		updater->start();
 		EXPECT_EQ(finish(*updater),
 		          (Codes{Code::NewVersionFound, Code::AssetNotUnpacked, Code::UpdateFailed}));
@@ -334,7 +345,7 @@ TEST_F(Updater, UnpacksNoDangerousArchive) {
 
 TEST_F(Updater, FetchesNothingThatHasNoRoom) {
 	publish(2, {{"a.bin", longText("large")}});
-	const Ref<AssetUpdater> updater = newUpdater({100'000, kPatience});
+	const Ref<AssetUpdater> updater = newUpdater({.storageBytes = 100'000, .patience = kPatience});
 	updater->start();
 	EXPECT_EQ(finish(*updater), kFailure);
 	EXPECT_EQ(server.takeRequests(), (Names{"game.manifest", "game.version"}));
