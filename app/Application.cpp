@@ -10,6 +10,7 @@
 #include "engine/platform/RatingPrompt.h"
 #include "engine/platform/ShareSheet.h"
 #include "engine/scene/Director.h"
+#include "engine/updater/AssetRecord.h"
 #include "letters/LetterShapes.h"
 #include "menus/GameHomeAutomatedScene.h"
 #include "tracing/LettersManagerSingleton.h"
@@ -102,6 +103,7 @@ void Application::enterForeground() {
 void Application::setupFilesPath() {
 	Files& files = Files::get();
 	log("Writeable path %s is", files.writableFolder().c_str());
+	engine::AssetRecord::finishMoves(GameManager::getInstance()->getAssetDownloadableStoragePath());
 	std::vector<std::string> folders = fixedSearchFolders();
 	files.setSearchFolders(folders);
 

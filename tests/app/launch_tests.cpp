@@ -83,6 +83,17 @@ TEST(Launch, InstallsTheSearchFoldersInOrder) {
 	EXPECT_EQ(Files::get().searchFolders(), expected);
 }
 
+TEST(Launch, FinishesAnUpdateThatWasCutOff) {
+	Stage stage;
+	const std::string folder = stage.writableFolder() + "AssetsManager/";
+	Files::get().write(folder + ".incoming/project_my.manifest/1", "new");
+	Files::get().write(folder + ".assets", "remove old\nmove .incoming/project_my.manifest/1\tletters/a\n");
+	Files::get().write(folder + "old", "old");
+	Application().launch();
+	EXPECT_EQ(Files::get().read(folder + "letters/a"), "new");
+	EXPECT_FALSE(Files::get().exists(folder + "old"));
+}
+
 TEST(Launch, KeepsTheFirstLaunchsDefaultsAllTogether) {
 	Stage stage;
 	Application().launch();
