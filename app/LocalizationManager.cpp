@@ -2,12 +2,14 @@
 
 #include "app/Edition.h"
 #include "app/GameManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/render/SpriteFrame.h"
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 using engine::Files;
 using engine::Ref;
@@ -207,6 +209,15 @@ void LocalizationManager::reloadSpriteFrameCacheForCurrentLanguage(std::string e
 		for (const std::string& name : baseNames(lettersFolder(language->enName)))
 			SpriteFrameCache::get().removeSheet(name + ".plist");
 	loadSpriteFramesToCache(lettersFolder(enName));
+	showDownloadedSheets(enName);
+}
+
+void LocalizationManager::showDownloadedSheets(const std::string& enName) {
+	SpriteFrameCache& cache = SpriteFrameCache::get();
+	for (const std::string& sheet : downloadedSheets[enName]) {
+		cache.removeSheet(sheet + ".plist");
+		cache.addSheet(sheet + ".plist", sheet + ".png");
+	}
 }
 
 void LocalizationManager::loadRemoteSpriteFramesToCacheForCurrrentLanguage() {
@@ -218,16 +229,16 @@ void LocalizationManager::loadRemoteSpriteFramesToCacheForCurrrentLanguage() {
 		paths->getAssetDownloadableStoragePath() + "DravelRemoteAssets/" + language->enName;
 	Files::get().addSearchFolder(folder + "/letters");
 	Files::get().addSearchFolder(folder + "/sounds/");
-	std::vector<std::string> sheets;
+
+	SpriteFrameCache& cache = SpriteFrameCache::get();
+	std::vector<std::string>& sheets = downloadedSheets[language->enName];
+	for (const std::string& sheet : std::exchange(sheets, {}))
+		cache.removeSheet(sheet + ".plist");
+	cache.forgetRemoved();
+	engine::TextureCache::get().forgetDownloaded();
+	engine::Audio::get().forgetFiles();
 	for (const std::string& entry : Files::get().list(folder + "/letters"))
 		if (entry.ends_with(".plist"))
 			sheets.push_back(paths->getFileNameWithoutExtension(entry));
-
-	// What was loaded before may have been replaced by a newer download.
-	SpriteFrameCache& cache = SpriteFrameCache::get();
-	for (const std::string& sheet : sheets)
-		cache.removeSheet(sheet + ".plist");
-	cache.forgetRemoved();
-	for (const std::string& sheet : sheets)
-		cache.addSheet(sheet + ".plist", sheet + ".png");
+	showDownloadedSheets(language->enName);
 }

@@ -7,6 +7,7 @@
 
 #include <rapidjson/document.h>
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -65,16 +66,20 @@ public:
 	void loadSpriteFramesToCache(std::string folder);
 	/// Lets go of all languages' letter images and loads those of one.
 	void reloadSpriteFrameCacheForCurrentLanguage(std::string enName);
-	/// Loads what was downloaded for the current language.
+	/// Loads what was downloaded for the current language, in place of what an earlier download had there.
+	/// Its pictures cover those of the same names, also when the language is selected again.
 	void loadRemoteSpriteFramesToCacheForCurrrentLanguage();
 
 private:
 	/// The pack's "language_categories", or null with a log line.
 	const rapidjson::Value* categoriesOfPack() const;
+	/// Puts the downloaded sheets of a language above all others.
+	void showDownloadedSheets(const std::string& enName);
 
 	rapidjson::Document languagesDocument;
 	rapidjson::Document languagePackDocument;
 	std::string currentTracingLanguageKey;
 	std::string currentLanguageSelectedCategory;
 	std::vector<engine::Ref<LetterModal>> selectedCategoryLetters;
+	std::map<std::string, std::vector<std::string>> downloadedSheets; // by `enName`; paths without an ending
 };

@@ -198,6 +198,13 @@ void Audio::Insides::getNextReady() {
 	decode(fileName, sound(fileName));
 }
 
+void Audio::forgetFiles() {
+	std::erase_if(insides_->sounds, [this](const auto& sound) {
+		return std::ranges::find(insides_->playbacks, sound.first, &Playback::fileName) ==
+		       insides_->playbacks.end();
+	});
+}
+
 // Playing.
 
 bool Audio::Insides::profileAllows(const PlaybackProfile& profile) {

@@ -35,6 +35,8 @@ public:
 	/// Gets a file ready, so that its first play doesn't wait. That happens in the next steps of time, a file
 	/// a step, so a screen may ask for many at once.
 	void preload(const std::string& fileName);
+	/// Files may have changed: those that don't play are read anew when they are next needed.
+	void forgetFiles();
 	/// The id of this playback; `kInvalidId` when the file can't be played or the profile refuses.
 	int play(const std::string& fileName, bool looped = false, float volume = 1.0f,
 	         const PlaybackProfile* profile = nullptr);

@@ -238,6 +238,10 @@ void TextureCache::removeUnused() {
 	              [](const auto& entry) { return entry.second && entry.second->referenceCount() == 1; });
 }
 
+void TextureCache::forgetDownloaded() {
+	std::erase_if(textures_, [](const auto& entry) { return !Files::get().isFixed(entry.first); });
+}
+
 void TextureCache::restUnseen() {
 	for (const auto& [path, texture] : textures_)
 		if (texture)

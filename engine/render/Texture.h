@@ -71,6 +71,8 @@ public:
 	Ref<Texture> texture(const std::string& fileName, Texture::Kind kind = Texture::Kind::Colour);
 	/// Lets go of all textures that nothing shows.
 	void removeUnused();
+	/// Files may have changed: all but the game's own are read anew by whoever asks for them next.
+	void forgetDownloaded();
 	/// Lets all images rest that haven't been drawn since the last call.
 	void restUnseen();
 	/// Lets go of everything, for good: before the graphics are taken down.

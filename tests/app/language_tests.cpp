@@ -20,6 +20,13 @@ protected:
 	void write(const std::string& name, const std::string& content) {
 		ASSERT_TRUE(Files::get().write(stage.writableFolder() + name, content));
 	}
+	/// A sheet with one frame.
+	void writeSheet(const std::string& base, const std::string& frame) {
+		write(base + ".png", image);
+		write(base + ".plist", "<plist><dict><key>frames</key><dict><key>" + frame +
+		                           "</key><dict><key>width</key><integer>4</integer>"
+		                           "<key>height</key><integer>4</integer></dict></dict></dict></plist>");
+	}
 	LocalizationManager* start() {
 		Files::get().setSearchFolders({stage.writableFolder()});
 		return LocalizationManager::getInstance();
@@ -28,6 +35,7 @@ protected:
 
 	Stage stage;
 	const std::string code = editionLanguageCode;
+	const std::string image = Files::get().read("res/star_filled.png").value_or("");
 };
 
 } // namespace
@@ -108,13 +116,6 @@ TEST_F(Languages, ThePickedLetterOutlivesItsList) {
 }
 
 TEST_F(Languages, OnlyTheSelectedLanguagesSheetsAreLoaded) {
-	const std::string image = Files::get().read("res/star_filled.png").value_or("");
-	const auto writeSheet = [&](const std::string& base, const std::string& frame) {
-		write(base + ".png", image);
-		write(base + ".plist", "<plist><dict><key>frames</key><dict><key>" + frame +
-		                           "</key><dict><key>width</key><integer>4</integer>"
-		                           "<key>height</key><integer>4</integer></dict></dict></dict></plist>");
-	};
 	writeSheet("LanguageAssets/One/letters/one_letters", "one");
 	writeSheet("LanguageAssets/Two/letters/two_letters", "two");
 	writeSheet("AssetsManager/DravelRemoteAssets/One/letters/more", "downloaded");
@@ -147,6 +148,35 @@ TEST_F(Languages, OnlyTheSelectedLanguagesSheetsAreLoaded) {
 	languages->loadRemoteSpriteFramesToCacheForCurrrentLanguage();
 	EXPECT_EQ(loaded(), "two newer ");
 	EXPECT_TRUE(stage.log.empty()) << stage.log.front();
+}
+
+TEST_F(Languages, DownloadedFilesAreUsedAtOnce) {
+	const std::string folder = "AssetsManager/DravelRemoteAssets/One/";
+	const auto loadDownloads = [] {
+		LocalizationManager::getInstance()->loadRemoteSpriteFramesToCacheForCurrrentLanguage();
+	};
+	writeSheet("LanguageAssets/One/letters/shipped", "ka");
+	Files::get().setResourceFolder(stage.writableFolder());
+	LocalizationManager* languages = start();
+	Files::get().setSearchFolders({"LanguageAssets/One/letters"});
+	languages->languages.push_back(makeRef<LanguageModal>());
+	languages->languages.back()->enName = "One";
+	languages->reloadSpriteFrameCacheForCurrentLanguage("One");
+	const auto shipped = SpriteFrameCache::get().frame("ka");
+
+	writeSheet(folder + "letters/new", "ka");
+	loadDownloads();
+	const auto downloaded = SpriteFrameCache::get().frame("ka");
+	EXPECT_NE(downloaded, shipped);
+	languages->reloadSpriteFrameCacheForCurrentLanguage("One");
+	EXPECT_EQ(SpriteFrameCache::get().frame("ka"), downloaded) << "the language was picked again";
+
+	loadDownloads();
+	EXPECT_NE(SpriteFrameCache::get().frame("ka")->texture, downloaded->texture) << "it may be a newer file";
+
+	Files::get().remove(stage.writableFolder() + folder + "letters/new.plist");
+	loadDownloads();
+	EXPECT_EQ(SpriteFrameCache::get().frame("ka"), shipped);
 }
 
 TEST(LanguageCodes, NameEveryLanguage) {

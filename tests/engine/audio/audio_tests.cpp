@@ -120,6 +120,16 @@ TEST_P(Sounds, AFileThatArrivesLaterIsHeard) {
 	EXPECT_NE(Audio::get().play("downloaded.wav"), Audio::kInvalidId);
 }
 
+TEST_P(Sounds, AFileThatChangesIsHeard) {
+	Audio::get().play("one.wav");
+	stage.run(1.1f);
+	Files::get().write(stage.writableFolder() + "one.wav", silence(3.0f));
+	Audio::get().forgetFiles();
+	const int id = Audio::get().play("one.wav");
+	stage.run(2.0f);
+	EXPECT_TRUE(Audio::get().isPlaying(id));
+}
+
 TEST_P(Sounds, TwoThatLoopDoNotDisturbEachOther) {
 	Audio::get().play("one.wav", true);
 	const int second = Audio::get().play("one.wav", true);
