@@ -1,4 +1,5 @@
 #include "engine/updater/Downloads.h"
+#include "tests/support/HttpServer.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -6,6 +7,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <filesystem>
 #include <thread>
 
 using engine::Downloads;
@@ -34,4 +36,23 @@ TEST(Downloads, EndWithoutWaitingForTheNameServer) {
 			downloads.step();
 	}
 	EXPECT_LT(std::chrono::steady_clock::now() - begin, kNameServerDelay / 2);
+}
+
+/// Even a few bytes would be missed by the settings.
+TEST(Downloads, LeaveNothingOnAFullDisk) {
+	Stage stage;
+	HttpServer server;
+	const std::string path = stage.writableFolder() + "a.txt";
+	for (const std::size_t size : {10, 300'000}) { // the first is written when the file is closed
+		server.put("a.txt", {std::string(size, 'a')});
+		std::filesystem::create_symlink("/dev/full", path);
+		Downloads downloads(10);
+		downloads.begin(server.url() + "a.txt", path, size);
+		std::vector<Downloads::Ended> ended;
+		while ((ended = downloads.step()).empty())
+			downloads.wait();
+		EXPECT_FALSE(ended.front().arrived);
+		EXPECT_EQ(ended.front().problem, "the disk is full");
+		EXPECT_FALSE(std::filesystem::is_symlink(path));
+	}
 }

@@ -7,6 +7,9 @@
 #include <gtest/gtest.h>
 #include <zip.h>
 
+#include <sys/statvfs.h>
+
+#include <atomic>
 #include <filesystem>
 
 using engine::AssetLimits;
@@ -135,9 +138,31 @@ protected:
 	std::vector<float> percents;
 };
 
+std::uint64_t bytesOf(const std::string& folder) {
+	std::uint64_t bytes = 0;
+	std::error_code error;
+	for (std::filesystem::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+	     entry.increment(error)) {
+		std::error_code isNoFile;
+		const std::uintmax_t size = entry->file_size(isNoFile);
+		bytes += isNoFile ? 0 : size;
+	}
+	return bytes;
+}
+
+std::atomic<bool> isDiskFull = false;
+
 const Codes kFailure = {Code::NewVersionFound, Code::AssetFailed, Code::UpdateFailed};
 
 } // namespace
+
+/// Stands in for the system's, and knows of a disk that fills up when a test says so.
+extern "C" int statvfs(const char*, struct statvfs* disk) noexcept {
+	*disk = {};
+	disk->f_frsize = 4096;
+	disk->f_bavail = isDiskFull ? 1 : 1 << 20;
+	return 0;
+}
 
 TEST(Sha256, HashesInPiecesOfAnyLength) {
 	EXPECT_EQ(Sha256::of(""), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
@@ -275,6 +300,7 @@ TEST_F(Updater, TellsWhatIsWrongWithTheManifest) {
 		{"a backslash", entry("..\\x.png", "x")},
 		{"a line break", entry("a\n- b", "x")},
 		{"no name", entry("a/", "x")},
+		{"a file below a file", entry("good.png/x", "x")},
 		{"no hash", entry("x.png", "", "1")},
 		{"a path for a hash", entry("x.png", "../" + hash.substr(3), "1")},
 		{"a size below 0", entry("x.png", hash, "-1")},
@@ -345,10 +371,78 @@ TEST_F(Updater, UnpacksNoDangerousArchive) {
 
 TEST_F(Updater, FetchesNothingThatHasNoRoom) {
 	publish(2, {{"a.bin", longText("large")}});
-	const Ref<AssetUpdater> updater = newUpdater({.storageBytes = 100'000, .patience = kPatience});
+	for (const AssetLimits& limits : {AssetLimits{.storageBytes = 100'000, .patience = kPatience},
+	                                  AssetLimits{.reserveBytes = UINT64_MAX, .patience = kPatience}}) {
+		const Ref<AssetUpdater> updater = newUpdater(limits);
+		updater->start();
+		EXPECT_EQ(finish(*updater), kFailure);
+		EXPECT_EQ(server.takeRequests(), (Names{"game.manifest", "game.version"}));
+	}
+}
+
+/// An unfinished download would stay there, and the settings couldn't be saved any more.
+TEST_F(Updater, MakesRoomWhenTheDiskFillsUp) {
+	publish(2, {{"a.bin", longText("large")}});
+	server.put("a.bin", {.content = longText("large"), .cutAfter = 200'000, .fallsSilent = true});
+	const Ref<AssetUpdater> updater = newUpdater({.patience = 100});
 	updater->start();
-	EXPECT_EQ(finish(*updater), kFailure);
-	EXPECT_EQ(server.takeRequests(), (Names{"game.manifest", "game.version"}));
+	while (bytesOf(storage) < 100'000)
+		updater->step(1.0f / 60.0f);
+	isDiskFull = true;
+	EXPECT_EQ(finish(*updater).back(), Code::UpdateFailed);
+	EXPECT_LT(bytesOf(storage), 1'000u);
+
+	isDiskFull = false;
+	server.put("a.bin", {longText("large")});
+	EXPECT_EQ(update().back(), Code::UpdateFinished);
+}
+
+TEST_F(Updater, RefusesAnArchiveThatClashes) {
+	publish(2, {{"letters/a", "before"}});
+	ASSERT_EQ(update().back(), Code::UpdateFinished);
+	const std::map<std::string, Contents> clashes = {
+		{"the same file", {{"letters/all.zip", archiveOf({{"a", "x"}})}, {"letters/a", "after"}}},
+		{"a file below a file", {{"letters/all.zip", archiveOf({{"a/b", "x"}})}, {"letters/a", "after"}}},
+		{"two archives",
+	     {{"letters/1.zip", archiveOf({{"a", "x"}})}, {"letters/2.zip", archiveOf({{"a", "y"}})}}},
+	};
+	for (const auto& [name, assets] : clashes) {
+		SCOPED_TRACE(name);
+		publish(3, assets);
+		EXPECT_EQ(update(),
+		          (Codes{Code::NewVersionFound, Code::AssetFailed, Code::AssetFailed, Code::UpdateFailed}));
+		EXPECT_EQ(stored(), (Contents{{"letters/a", "before"}}));
+	}
+	publish(4, {{"letters/a/b", "folder"}});
+	EXPECT_EQ(update().back(), Code::UpdateFinished);
+	EXPECT_EQ(stored(), (Contents{{"letters/a/b", "folder"}}));
+}
+
+/// Archives that fit one by one may not fit together.
+TEST_F(Updater, CountsWhatArchivesHold) {
+	Contents assets;
+	for (const std::string name : {"a", "b", "c"})
+		assets[name + ".zip"] = archiveOf({{name, std::string(300'000, '\0')}});
+	publish(2, assets);
+	const Ref<AssetUpdater> updater = newUpdater({.storageBytes = 800'000, .patience = kPatience});
+	updater->start();
+	EXPECT_EQ(finish(*updater), (Codes{Code::NewVersionFound, Code::AssetNotUnpacked, Code::UpdateFailed}));
+	EXPECT_LT(bytesOf(storage), 10'000u);
+}
+
+/// Files that are there don't wait for the next picture.
+TEST_F(Updater, FetchesManySmallFilesBetweenFewSteps) {
+	Contents assets;
+	for (int i = 0; i < 200; ++i)
+		assets["sounds/" + std::to_string(i)] = std::to_string(i);
+	publish(2, assets);
+	const Ref<AssetUpdater> updater = newUpdater();
+	updater->start();
+	updater->step(1.0f / 60.0f);
+	while (!std::filesystem::exists(storage + "project.manifest"))
+		std::this_thread::sleep_for(std::chrono::milliseconds(1));
+	EXPECT_EQ(stored(), assets);
+	EXPECT_EQ(finish(*updater).back(), Code::UpdateFinished);
 }
 
 TEST_F(Updater, MayBeGivenUpAtAnyMoment) {
