@@ -18,6 +18,8 @@ namespace {
 constexpr const char* kConfiguring = "Configuring Assets..";
 constexpr const char* kError = "Sorry, Configuration Error.\n Please Check Internet Connection & Try Again.";
 constexpr float kStatusDepth = 90.0f; // units below the upper edge
+constexpr float kStatusSize = 32.0f;
+constexpr float kStatusMargin = 40.0f; // units on either side
 constexpr int kSilentRetries = 4;
 constexpr int kListenerPriority = 1;
 constexpr int kRetryMenuZ = 251;
@@ -71,7 +73,7 @@ void AssetsDownloaderScene::addLabels() {
 	addChild(progress);
 	progressLabel = progress.get();
 
-	const Ref<Label> status = Label::create(kConfiguring, "Arial", 32.0f);
+	const Ref<Label> status = Label::create(kConfiguring, "Arial", kStatusSize);
 	status->setAlignment(HorizontalAlignment::Centre);
 	status->setBox(visible.width, 0.0f);
 	status->setPosition(visible.width * 0.5f, visible.height - kStatusDepth);
@@ -175,18 +177,24 @@ void AssetsDownloaderScene::removeListener() {
 	updateListener = nullptr;
 }
 
+/// No line wraps: on a low screen a further one would run through the retry button.
+void AssetsDownloaderScene::showStatus(const char* text, float anchorY) {
+	statusLabel->setText(text);
+	statusLabel->setAnchor(0.5f, anchorY);
+	menus::fitOnOneLine(statusLabel, kStatusSize,
+	                     Director::get().visibleRect().size.width - 2.0f * kStatusMargin);
+}
+
 void AssetsDownloaderScene::onLoadEndWithError() {
 	progressLabel->setText("");
-	statusLabel->setText(kError);
-	statusLabel->setAnchor(0.5f, 1.0f); // its lines go on from there, below the home button
+	showStatus(kError, 1.0f); // its lines go on from there, below the home button
 	retryMenu->setVisible(true);
 }
 
 // Buttons.
 
 void AssetsDownloaderScene::retryButtonCallback(MenuItem* /*sender*/) {
-	statusLabel->setText(kConfiguring);
-	statusLabel->setAnchor(0.5f, 0.5f);
+	showStatus(kConfiguring, 0.5f);
 	startDownloadBtnCallback(nullptr);
 	retryMenu->setVisible(false);
 }

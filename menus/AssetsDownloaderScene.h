@@ -28,6 +28,7 @@ private:
 	void handleAssetsManagerEvent(const engine::AssetUpdater::Event& event);
 	void showProgress(const engine::AssetUpdater::Event& event);
 	void retryOrGiveUp();
+	void showStatus(const char* text, float anchorY);
 	void openLetterGridAfterAssets();
 	void removeListener();
 

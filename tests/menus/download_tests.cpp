@@ -22,7 +22,7 @@ constexpr const char* kVersionFile = "project_my.version";
 class DownloadScreen : public testing::Test, protected Game {
 protected:
 	/// Offers one picture, and lets the game know of the server.
-	DownloadScreen() {
+	explicit DownloadScreen(const Device& device = kPhone) : Game(device) {
 		const std::string asset =
 			"<key>a.png</key><dict><key>size</key><integer>3</integer><key>sha256</key><string>" +
 			Sha256::of("abc") + "</string></dict>";
@@ -62,6 +62,11 @@ protected:
 	}
 
 	HttpServer server;
+};
+
+class SmallDownloadScreen : public DownloadScreen {
+protected:
+	SmallDownloadScreen() : DownloadScreen(kSmallWindow) {}
 };
 
 } // namespace
@@ -139,4 +144,16 @@ TEST_F(DownloadScreen, MayBeLeftAtAnyMoment) {
 		stage.run(1.2f);
 		EXPECT_TRUE(shown<GameHomeAutomatedScene>());
 	}
+}
+
+TEST_F(SmallDownloadScreen, LeavesItsErrorRoomAboveTheRetryButton) {
+	server.remove(kVersionFile);
+	openScreen();
+	ASSERT_TRUE(runUntil([&] { return isRetryOffered(); }));
+	stage.screenshot("download_error_small");
+	const Label* error = labelWith(screen(), kError);
+	const float lowerEdge = error->toWorldSpace({0.0f, 0.0f}).y;
+	const float buttonEdge = retryButton()->toWorldSpace({0.0f, retryButton()->contentSize().height}).y;
+	EXPECT_GT(lowerEdge, buttonEdge);
+	EXPECT_LE(error->contentSize().width, Director::get().visibleRect().size.width);
 }
