@@ -23,6 +23,7 @@ constexpr const char* kRecordFile = ".assets";
 
 // Each line begins with a word that tells what it is; an asset's is its hash.
 constexpr const char* kManifestWord = "manifest";
+constexpr const char* kLatestWord = "latest";
 constexpr const char* kRemovalWord = "remove";
 constexpr const char* kMoveWord = "move";
 constexpr const char* kNotWhole = "-";
@@ -118,6 +119,8 @@ AssetRecord AssetRecord::read(const std::string& folder) {
 		if (word == kManifestWord) {
 			manifest = rest;
 			entry = nullptr;
+		} else if (word == kLatestWord) {
+			record.latest = rest;
 		} else if (word == kRemovalWord) {
 			if (isSafeAssetPath(rest))
 				record.removals.push_back(rest);
@@ -145,6 +148,8 @@ bool AssetRecord::write(const std::string& folder) const {
 				text += "\t" + file + "\n";
 		}
 	}
+	if (!latest.empty())
+		text += std::string(kLatestWord) + " " + latest + "\n";
 	for (const std::string& file : removals)
 		text += std::string(kRemovalWord) + " " + file + "\n";
 	for (const Move& move : moves)

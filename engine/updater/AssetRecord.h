@@ -22,6 +22,7 @@ struct AssetRecord {
 	};
 
 	std::map<std::string, Entries> manifests; // by their names
+	std::string latest;                       // the one that was updated last
 	std::vector<std::string> removals;        // files, done before the moves
 	std::vector<Move> moves;
 

@@ -139,6 +139,13 @@ AssetStorage::AssetStorage(std::string folder, std::string manifestName, const A
 
 // What is in place.
 
+int AssetStorage::version() const {
+	if (record_.latest != manifestName_)
+		return 0;
+	const std::optional<AssetManifest> stored = AssetManifest::read(folder_ + kStoredManifest);
+	return stored ? stored->version : 0;
+}
+
 bool AssetStorage::isWhole(const AssetRecord::Entry& entry) const {
 	return !entry.sha256.empty() &&
 	       std::all_of(entry.files.begin(), entry.files.end(),
@@ -261,6 +268,7 @@ bool AssetStorage::install(const AssetManifest& manifest, const std::string& man
 		return false;
 	}
 	after.manifests[manifestName_] = own;
+	after.latest = manifestName_;
 
 	const FileNames listed = filesOf(after);
 	for (const std::string& file : filesOf(record_))

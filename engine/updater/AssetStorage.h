@@ -35,6 +35,9 @@ public:
 	/// The folder's path ends with "/".
 	AssetStorage(std::string folder, std::string manifestName, const AssetLimits& limits);
 
+	/// The version that the manifest's last update has brought; 0 when another manifest has been updated
+	/// since, or the stored manifest is gone.
+	int version() const;
 	/// The hash of the asset that is in place under a path, whichever manifest has brought it; empty when
 	/// there is none, or when its files are gone or replaced.
 	std::string hashInPlace(const std::string& path) const;

@@ -88,18 +88,14 @@ bool AssetUpdate::findNewVersion() {
 	const std::optional<AssetManifest> version = fetchDocument(AssetEvent::kVersionFileId, name, nullptr);
 	if (!version)
 		return false;
-	if (version->version <= localVersion()) {
+	const int stored = AssetStorage(storageFolder_, manifestName_, limits_).version();
+	if (version->version <= std::max(shipped_.version, stored)) {
 		report(AssetEventCode::AlreadyUpToDate);
 		return false;
 	}
 	newVersion_ = version->version;
 	report(AssetEventCode::NewVersionFound);
 	return true;
-}
-
-int AssetUpdate::localVersion() const {
-	const std::optional<AssetManifest> stored = AssetManifest::read(storageFolder_ + kStoredManifest);
-	return std::max(shipped_.version, stored ? stored->version : 0);
 }
 
 bool AssetUpdate::fetchManifest() {
@@ -121,7 +117,7 @@ bool AssetUpdate::fetchManifest() {
 /// Nothing, after a report, when the document can't be had or understood.
 std::optional<AssetManifest> AssetUpdate::fetchDocument(const char* id, const std::string& name,
                                                         std::string* text) {
-	const std::string path = AssetStorage(storageFolder_, manifestName_, limits_).incomingFile(name);
+	const std::string path = AssetStorage(storageFolder_, manifestName_, limits_).incomingFile(id);
 	Files::get().remove(path);
 	downloads_.begin(shipped_.url + inAddress(name), path, AssetManifest::kMostBytes);
 	std::vector<Downloads::Ended> ended;

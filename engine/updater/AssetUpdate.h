@@ -34,7 +34,6 @@ private:
 	bool findNewVersion();
 	bool fetchManifest();
 	std::optional<AssetManifest> fetchDocument(const char* id, const std::string& name, std::string* text);
-	int localVersion() const;
 
 	void fetchAssets();
 	Assets neededAssets(const AssetStorage& storage) const;

@@ -26,16 +26,19 @@ protected:
 		const std::string asset =
 			"<key>a.png</key><dict><key>size</key><integer>3</integer><key>sha256</key><string>" +
 			Sha256::of("abc") + "</string></dict>";
-		Files::get().write(stage.writableFolder() + kManifest, manifest(1, ""));
+		ship(server.url());
 		server.put(kVersionFile, {manifest(2, "")});
 		server.put(kManifest, {manifest(2, asset)});
 		server.put("a.png", {"abc"});
 	}
 
-	std::string manifest(int version, const std::string& assets) const {
+	void ship(const std::string& url) {
+		Files::get().write(stage.writableFolder() + kManifest, manifest(1, "", url));
+	}
+	static std::string manifest(int version, const std::string& assets, const std::string& url = {}) {
 		return "<plist version=\"1.0\"><dict><key>version</key><integer>" + std::to_string(version) +
-		       "</integer><key>url</key><string>" + server.url() + "</string><key>assets</key><dict>" +
-		       assets + "</dict></dict></plist>";
+		       "</integer><key>url</key><string>" + url + "</string><key>assets</key><dict>" + assets +
+		       "</dict></dict></plist>";
 	}
 	void openScreen() {
 		Director::get().runScene(AssetsDownloaderScene::createScene());
@@ -122,6 +125,12 @@ TEST_F(DownloadScreen, OffersARetryWheneverTheServerIsGone) {
 		EXPECT_EQ(countOfRequests(kVersionFile), 1);
 		stage.tap(retryButton());
 	}
+}
+
+TEST_F(DownloadScreen, OffersARetryWhenTheServersAddressIsRefused) {
+	ship("http://assets.invalid/");
+	openScreen();
+	EXPECT_TRUE(runUntil([&] { return isRetryOffered(); }));
 }
 
 TEST_F(DownloadScreen, HomeWinsOverTheLetterGrid) {

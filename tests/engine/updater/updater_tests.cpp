@@ -57,11 +57,13 @@ protected:
 		ship(manifest(1, "", server.url()));
 	}
 
-	void ship(const std::string& text) { Files::get().write(stage.writableFolder() + "game.manifest", text); }
+	void ship(const std::string& text) {
+		Files::get().write(stage.writableFolder() + manifestName + ".manifest", text);
+	}
 
 	void publishManifest(int version, const std::string& entries) {
-		server.put("game.version", {manifest(version, "")});
-		server.put("game.manifest", {manifest(version, entries)});
+		server.put(manifestName + ".version", {manifest(version, "")});
+		server.put(manifestName + ".manifest", {manifest(version, entries)});
 	}
 	void publish(int version, const Contents& assets) {
 		std::string entries;
@@ -85,7 +87,7 @@ protected:
 	}
 
 	Ref<AssetUpdater> newUpdater(AssetLimits limits = {.patience = kPatience}) {
-		auto updater = AssetUpdater::create("game.manifest", storage, limits);
+		auto updater = AssetUpdater::create(manifestName + ".manifest", storage, limits);
 		listener = updater->listener([this](const AssetUpdater::Event& event) {
 			if (event.code == Code::Progress)
 				percents.push_back(event.percent);
@@ -132,6 +134,7 @@ protected:
 
 	Stage stage;
 	HttpServer server;
+	std::string manifestName = "game";
 	std::string storage = stage.writableFolder() + "AssetsManager/";
 	Ref<engine::NamedListener> listener;
 	Codes codes;
@@ -205,6 +208,17 @@ TEST_F(Updater, FetchesOnlyWhatChanged) {
 	EXPECT_EQ(stored()["empty"], "full");
 	EXPECT_FALSE(stored().contains("sounds/a b#.mp3"));
 	EXPECT_EQ(stored()["letters/ka.png"], "ka");
+}
+
+TEST_F(Updater, KeepsTheVersionsOfLanguagesApart) {
+	publish(7, {{"a", "7"}});
+	ASSERT_EQ(update().back(), Code::UpdateFinished);
+	manifestName = "other";
+	ship(manifest(1, "", server.url()));
+	publish(3, {{"b", "3"}});
+	EXPECT_EQ(update().back(), Code::UpdateFinished);
+	EXPECT_EQ(stored(), (Contents{{"a", "7"}, {"b", "3"}}));
+	EXPECT_EQ(update(), Codes{Code::AlreadyUpToDate});
 }
 
 TEST_F(Updater, LeavesOutWhatShipsWithTheGame) {
