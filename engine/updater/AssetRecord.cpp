@@ -7,6 +7,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
@@ -21,14 +22,15 @@ namespace {
 
 constexpr const char* kRecordFile = ".assets";
 
-// Each line begins with a word that tells what it is; an asset's is its hash.
+// Each line begins with a word that tells what it is. That of an asset is its hash; its files follow, each
+// after a tab.
 constexpr const char* kManifestWord = "manifest";
 constexpr const char* kLatestWord = "latest";
 constexpr const char* kRemovalWord = "remove";
 constexpr const char* kMoveWord = "move";
 constexpr const char* kNotWhole = "-";
 
-bool mayBeMoved(const AssetRecord::Move& move) {
+bool mayBeMade(const AssetRecord::Move& move) {
 	return move.from.starts_with(kIncomingFolder) && move.from.find("..") == std::string::npos &&
 	       (isSafeAssetPath(move.to) || move.to == kStoredManifest);
 }
@@ -81,7 +83,7 @@ bool syncFolder(const std::string& folder) {
 	return synced;
 }
 
-bool make(const std::string& folder, const AssetRecord& record) {
+bool carryOut(const std::string& folder, const AssetRecord& record) {
 	for (const std::string& file : record.removals)
 		if (!removeFile(folder, file))
 			return false;
@@ -101,39 +103,32 @@ bool make(const std::string& folder, const AssetRecord& record) {
 
 AssetRecord AssetRecord::read(const std::string& folder) {
 	AssetRecord record;
-	// The first lines of a record that was written before manifests had one each belong to a nameless one.
-	std::string manifest;
+	std::string
+		manifest; // older records name none: what comes before the first name belongs to a nameless one
 	Entry* entry = nullptr;
 	std::istringstream text(Files::get().read(folder + kRecordFile).value_or(""));
 	for (std::string line; std::getline(text, line);) {
-		const std::size_t space = line.find(' ');
-		if (line.starts_with('\t')) {
-			if (entry && isSafeAssetPath(line.substr(1)))
-				entry->files.push_back(line.substr(1));
-			continue;
-		}
-		if (space == std::string::npos)
-			continue;
-		const std::string word = line.substr(0, space);
-		const std::string rest = line.substr(space + 1);
+		const std::size_t end = std::min(line.find_first_of(" \t"), line.size());
+		const std::string word = line.substr(0, end);
+		const std::string rest = line.substr(std::min(end + 1, line.size()));
 		if (word == kManifestWord) {
 			manifest = rest;
-			entry = nullptr;
 		} else if (word == kLatestWord) {
 			record.latest = rest;
 		} else if (word == kRemovalWord) {
-			if (isSafeAssetPath(rest))
-				record.removals.push_back(rest);
+			record.removals.push_back(rest);
 		} else if (word == kMoveWord) {
 			const std::size_t tab = rest.find('\t');
-			const Move move{rest.substr(0, tab), tab == std::string::npos ? "" : rest.substr(tab + 1)};
-			if (mayBeMoved(move))
-				record.moves.push_back(move);
-		} else {
+			record.moves.push_back({rest.substr(0, tab), rest.substr(tab + 1)});
+		} else if (!word.empty()) {
 			entry = &record.manifests[manifest][rest];
 			entry->sha256 = word == kNotWhole ? "" : word;
+		} else if (entry && isSafeAssetPath(rest)) {
+			entry->files.push_back(rest);
 		}
 	}
+	std::erase_if(record.removals, [](const std::string& file) { return !isSafeAssetPath(file); });
+	std::erase_if(record.moves, [](const Move& move) { return !mayBeMade(move); });
 	return record;
 }
 
@@ -161,7 +156,7 @@ bool AssetRecord::finishMoves(const std::string& folder) {
 	AssetRecord record = read(folder);
 	if (record.moves.empty() && record.removals.empty())
 		return true;
-	if (!make(folder, record)) {
+	if (!carryOut(folder, record)) {
 		log("The assets that were updated can't all take their places: %s", std::strerror(errno));
 		return false;
 	}

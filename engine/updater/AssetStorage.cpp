@@ -181,6 +181,14 @@ std::uint64_t AssetStorage::bytesOfIncoming(const Asset& asset) const {
 	return sizeOfFile(incomingFile(asset));
 }
 
+std::uint64_t AssetStorage::missingBytes(const std::vector<Asset>& assets) const {
+	std::uint64_t bytes = 0;
+	for (const Asset& asset : assets)
+		if (const std::uint64_t present = bytesOfIncoming(asset); present < asset.size)
+			bytes += asset.size - present + (present > 0 ? 0 : kLeastFileSize);
+	return bytes;
+}
+
 void AssetStorage::removeIncomingExceptFor(const std::vector<Asset>& assets) const {
 	FileNames kept;
 	for (const Asset& asset : assets)

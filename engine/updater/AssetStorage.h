@@ -49,6 +49,8 @@ public:
 	std::string incomingFile(const Asset& asset) const;
 	/// How much of it an earlier try has left there.
 	std::uint64_t bytesOfIncoming(const Asset& asset) const;
+	/// How much these assets still need.
+	std::uint64_t missingBytes(const std::vector<Asset>& assets) const;
 	/// Removes all that this manifest's update has gathered, but for what these assets can go on with.
 	void removeIncomingExceptFor(const std::vector<Asset>& assets) const;
 	/// Removes what the other manifests' updates have left unfinished.

@@ -182,9 +182,7 @@ AssetUpdate::Assets AssetUpdate::neededAssets(const AssetStorage& storage) const
 
 bool AssetUpdate::makeRoom(const AssetStorage& storage, const Assets& assets) {
 	storage.removeIncomingExceptFor(assets);
-	std::uint64_t missing = 0;
-	for (const Asset& asset : assets)
-		missing += asset.size - std::min(asset.size, storage.bytesOfIncoming(asset));
+	const std::uint64_t missing = storage.missingBytes(assets);
 	if (missing <= storage.freeBytes())
 		return true;
 	storage.removeIncomingOfOthers();

@@ -84,10 +84,8 @@ void AssetUpdater::launch(void (AssetUpdate::*run)()) {
 /// On the update's thread. Between two steps only the newest share counts.
 void AssetUpdater::hear(AssetEvent event) {
 	const std::lock_guard lock(mutex_);
-	const bool isNewerShare = event.code == EventCode::Progress && !events_.empty() &&
-	                          events_.back().code == EventCode::Progress &&
-	                          events_.back().assetId == event.assetId;
-	if (isNewerShare)
+	const auto isShare = [](const Event& one) { return one.code == EventCode::Progress; };
+	if (isShare(event) && !events_.empty() && isShare(events_.back()))
 		events_.back() = std::move(event);
 	else
 		events_.push_back(std::move(event));
