@@ -114,9 +114,9 @@ TEST(ZipArchive, ABrokenArchiveNeverLies) {
 TEST(ZipArchive, RefusesAHugeDirectory) {
 	Stage stage;
 	const std::string path = stage.writableFolder() + "pack.zip";
-	const std::string longName(240, 'n');
+	const std::string longName(60'000, 'n');
 	Entries entries;
-	for (int i = 0; i < 16'000; ++i)
+	for (int i = 0; i < 80; ++i)
 		entries[longName + std::to_string(i)];
 	archiveOf(path, entries);
 	EXPECT_FALSE(ZipArchive(path).isOpen());
