@@ -214,6 +214,7 @@ bool Files::isFolder(const std::string& path) const {
 
 /// A child taps on while the disk is full, and each tap would say so.
 bool Files::fail(const std::string& reason) {
+	const std::lock_guard lock(failureMutex_);
 	if (reason != std::exchange(lastFailure_, reason))
 		log("%s", reason.c_str());
 	return false;
@@ -235,6 +236,7 @@ bool Files::write(const std::string& absolutePath, std::string_view content) {
 		return fail("\"" + absolutePath + "\" can't be written: " + reason);
 	}
 	syncFolder(folder);
+	const std::lock_guard lock(failureMutex_);
 	lastFailure_.clear();
 	return true;
 }

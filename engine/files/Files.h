@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,7 +13,8 @@ namespace engine {
 /// Finds, reads and writes files. The game's own files lie below the resource folder; what it stores lies in
 /// the writable folder. A name is looked up in the search folders, in their order, and then from the resource
 /// folder itself. No name leads out of the folder that it is looked up in: one with ".." in it is found
-/// nowhere, and an absolute path only below the resource folder or the writable folder.
+/// nowhere, and an absolute path only below the resource folder or the writable folder. Other threads than
+/// the game's may only use absolute paths.
 class Files {
 public:
 	static Files& get();
@@ -66,6 +68,7 @@ private:
 		std::size_t foldersBefore;
 	};
 	mutable std::unordered_map<std::string, Known> known_;
+	std::mutex failureMutex_; // guards what follows
 	std::string lastFailure_;
 	bool fail(const std::string& reason);
 };

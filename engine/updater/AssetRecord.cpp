@@ -153,6 +153,7 @@ bool AssetRecord::write(const std::string& folder) const {
 }
 
 bool AssetRecord::finishMoves(const std::string& folder) {
+	Files::get().removeAbandonedDrafts(folder + kRecordFile);
 	AssetRecord record = read(folder);
 	if (record.moves.empty() && record.removals.empty())
 		return true;

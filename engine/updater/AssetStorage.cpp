@@ -273,6 +273,7 @@ bool AssetStorage::install(const AssetManifest& manifest, const std::string& man
 	if (!fitTogether(own, filesOf(after))) {
 		log("The assets of version %d aren't used: two files share a path, or one lies below another",
 		    manifest.version);
+		removeIncomingExceptFor(manifest.assets); // what was unpacked
 		return false;
 	}
 	after.manifests[manifestName_] = own;

@@ -121,6 +121,8 @@ TEST_F(Storage, HasOneVersionWheneverTheGameEnds) {
 		EXPECT_TRUE(AssetRecord::finishMoves(folder));
 		countOfOld += stored() == before;
 		EXPECT_TRUE(stored() == before || stored() == after);
+		for (const std::string& path : Files::get().list(folder))
+			EXPECT_FALSE(path.starts_with(folder + ".assets.")) << path << " is left over";
 		EXPECT_TRUE(install(kBurmese, next));
 		EXPECT_EQ(stored(), next);
 	}
