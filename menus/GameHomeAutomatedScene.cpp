@@ -130,10 +130,10 @@ Ref<Layout> categoryItemModel() {
 	return model;
 }
 
-/// A little larger than the text and its card's rim, and never narrower than high, so that a finger finds a
-/// single letter too.
+/// A little larger than the text, its marks above and below and its card's rim, and never narrower than high,
+/// so that a finger finds a single letter too.
 Size categoryCardSize(Size text) {
-	const Size card(text.width * 1.2f + 12.0f, text.height * 1.2f + 6.0f);
+	const Size card(text.width * 1.2f + 12.0f, text.height * 1.2f + 14.0f);
 	return {std::max(card.width, card.height), card.height};
 }
 

@@ -82,6 +82,10 @@ void Label::setUnderline(bool underlined) {
 	refresh();
 }
 
+Rect Label::inkRect() const {
+	return picture().inkRect();
+}
+
 void Label::copyTextFrom(const Label& other) {
 	text_ = other.text_;
 	style_ = other.style_;

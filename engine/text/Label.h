@@ -12,8 +12,8 @@ class TextPicture;
 
 /// Text in any script. The font is a file of the game's font folder ("fonts/arial.ttf") or a name ("Arial"),
 /// which stands for the file of that name; characters that it lacks come from the game's other fonts. Without
-/// a box the label is as large as its text; in a box the text wraps and is aligned. Outline, shadow and glow
-/// reach beyond that size. Its anchor is its centre.
+/// a box the label is as large as its text, whose lines are equally high in all scripts; in a box the text
+/// wraps and is aligned. Outline, shadow and glow reach beyond that size. Its anchor is its centre.
 class Label : public Node {
 public:
 	Label(std::string text, std::string font, float fontSize);
@@ -37,6 +37,10 @@ public:
 	void setShadow(Colour colour, Vec2 offset, float blur);
 	void setGlow(Colour colour);
 	void setUnderline(bool underlined);
+
+	/// What the letters and their effects cover, in the label's own space. Marks above and below letters
+	/// reach beyond the label's size.
+	Rect inkRect() const;
 
 	/// Text, font and look of another label; its place and size stay its own.
 	void copyTextFrom(const Label& other);

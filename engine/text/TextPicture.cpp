@@ -240,12 +240,22 @@ bool TextPicture::isSharp() const {
 	return sharpness_ == bestSharpness();
 }
 
+Rect TextPicture::inkRect() const {
+	return layout_ ? inBox(inkInLayout()) : inkRect_;
+}
+
 Texture* TextPicture::texture() {
 	if (layout_) {
 		draw();
 		layout_ = nullptr;
 	}
 	return texture_.get();
+}
+
+/// From a place in the layout, y downwards, to one in the text's box.
+Rect TextPicture::inBox(const Rect& place) const {
+	return {layoutOrigin_.x + place.minX(), size_.height - layoutOrigin_.y - place.maxY(), place.size.width,
+	        place.size.height};
 }
 
 /// Everything that letters and effects cover, from the layout's top-left corner, y downwards.
@@ -298,8 +308,7 @@ void TextPicture::draw() {
 		drawInColours(canvas.get(), layout_.get(), area, pixelsPerUnit, style_);
 	texture_ = Texture::fromPixels(width, height, isMask ? Texture::Kind::Mask : Texture::Kind::Colour,
 	                               pixelsOf(canvas.get()));
-	inkRect_ = Rect(layoutOrigin_.x + area.minX(), size_.height - layoutOrigin_.y - area.maxY(),
-	                area.size.width, area.size.height);
+	inkRect_ = inBox(area);
 }
 
 } // namespace engine

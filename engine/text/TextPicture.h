@@ -22,8 +22,8 @@ public:
 	bool isSharp() const;
 	/// In design units, without what effects add around the text.
 	Size size() const { return size_; }
-	/// Where the texture lies, from the lower-left corner of the text's box; known once there is a texture.
-	Rect inkRect() const { return inkRect_; }
+	/// What letters and effects cover, from the lower-left corner of the text's box. The texture lies there.
+	Rect inkRect() const;
 	/// Null when nothing of the text is to be seen. Text without effects
 	/// gives a mask, to be painted in its colour.
 	Texture* texture();
@@ -36,6 +36,7 @@ private:
 	TextPicture(const std::string& text, const TextStyle& style);
 	void draw();
 	Rect inkInLayout() const;
+	Rect inBox(const Rect& place) const;
 
 	std::string text_;
 	TextStyle style_;
@@ -43,7 +44,7 @@ private:
 	std::unique_ptr<PangoLayout, ReleaseLayout> layout_; // until the texture is drawn
 	Vec2 layoutOrigin_; // of the layout in the box, from its top-left corner, y down
 	Size size_;
-	Rect inkRect_;
+	Rect inkRect_; // once there is a texture
 	Ref<Texture> texture_;
 };
 

@@ -102,8 +102,6 @@ TEST(Labels, AreAsLargeAsTheirTextOrTheirBox) {
 
 	label->setOutline(kBlack, 5.0f);
 	EXPECT_EQ(label->contentSize(), line) << "effects don't count";
-	EXPECT_LE(Label::create("ကြောင်", kFont, 20.0f)->contentSize().height, 32.0f)
-		<< "scripts fit into the same places";
 	label->setBox(line.width * 0.6f, 0.0f);
 	EXPECT_FLOAT_EQ(label->contentSize().width, line.width * 0.6f);
 	EXPECT_FLOAT_EQ(label->contentSize().height, line.height * 2.0f) << "two lines";
@@ -114,6 +112,19 @@ TEST(Labels, AreAsLargeAsTheirTextOrTheirBox) {
 	EXPECT_LT(label->contentSize().width, line.width * 0.5f);
 	label->setFontSize(40.0f);
 	EXPECT_FLOAT_EQ(label->contentSize().height, line.height * 2.0f);
+}
+
+/// Texts of all scripts fit into the same places, also where their fonts ask for room to stack letters.
+TEST(Labels, AreEquallyHighInAllScripts) {
+	Stage stage;
+	const Size latin = Label::create("A", kFont, 40.0f)->contentSize();
+	for (const char* letter : {"က", "ཀ", "ക", "க", "あ", "ก", "ث", "ש", "अ", "አ", "가"}) {
+		const auto label = Label::create(letter, kFont, 40.0f);
+		EXPECT_NEAR(label->contentSize().height, latin.height, 0.5f) << letter;
+		const Rect ink = label->inkRect();
+		EXPECT_LT(ink.minY(), latin.height * 0.4f) << letter << " stands above its line";
+		EXPECT_GT(ink.maxY(), latin.height * 0.6f) << letter << " hangs below its line";
+	}
 }
 
 /// Language packs come from outside; whatever they hold has to give a picture.
