@@ -15,6 +15,7 @@
 #include "menus/GameHomeAutomatedScene.h"
 #include "tracing/LettersManagerSingleton.h"
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -27,24 +28,26 @@ namespace {
 
 constexpr float kPhoneHeight = 450.0f;  // design units
 constexpr float kTabletHeight = 600.0f; // design units
-constexpr float kDesktopScale = 2.0f;   // pixels a design unit
+constexpr float kDesktopScale = 2.0f;   // pixels a design unit, fewer where the screens wouldn't fit
+constexpr engine::Size kSmallestScreen{640.0f, 360.0f}; // design units that the screens need
 constexpr float kContentScaleFactor = 2.0f;
 constexpr engine::Colour kNightSky{16, 23, 65}; // the upper edge of the background picture
 
 std::unique_ptr<Application> theApplication;
 
 /// Pixels of the frame that make one design unit.
-float designScale(float frameHeight) {
+float designScale(engine::Size frame) {
 	switch (engine::Platform::get().kind) {
 	case PlatformKind::Android:
 	case PlatformKind::IPhone:
-		return frameHeight / kPhoneHeight;
+		return frame.height / kPhoneHeight;
 	case PlatformKind::IPad:
-		return frameHeight / kTabletHeight;
+		return frame.height / kTabletHeight;
 	case PlatformKind::Desktop:
 		break;
 	}
-	return kDesktopScale;
+	return std::min(
+		{kDesktopScale, frame.width / kSmallestScreen.width, frame.height / kSmallestScreen.height});
 }
 
 std::vector<std::string> fixedSearchFolders() {
@@ -81,7 +84,7 @@ Application& initApplication() {
 bool Application::launch() {
 	Director& director = Director::get();
 	const engine::Size frame = director.frameSize();
-	director.setDesignResolution(frame / designScale(frame.height));
+	director.setDesignResolution(frame / designScale(frame));
 	director.setContentScaleFactor(kContentScaleFactor);
 	director.setBackdrop(kNightSky);
 

@@ -19,7 +19,7 @@ namespace {
 constexpr float kSlideSeconds = 0.1f;
 constexpr float kTransitionSeconds = 1.0f;
 constexpr int kMenuZOrder = 522;
-constexpr float kEdgeGap = 3.0f; // units above and below the bottom menu's buttons
+constexpr float kEdgeGap = 3.0f; // units around the bottom menu's buttons and the side menu's captions
 constexpr float kSideMenuGap = 50.0f;
 constexpr float kCornerGap = 6.0f; // units between the side menu and the button in the corner above it
 // The round room within the replay button's arrow, in shares of the picture's size.
@@ -76,15 +76,19 @@ Rect cornerButton() {
 	return {cornerButtonCentre(size, false) - size.centre(), size};
 }
 
-/// Hangs a caption below a button's picture, `drop` picture heights under its lower edge.
+/// Hangs a caption below a button's picture, `drop` picture heights under its lower edge. One that is too
+/// long for the middle moves aside, between the widest letter and the screen's edge.
 void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
 	const Ref<Label> caption = whiteText(text, fontSize);
-	const float middle = cornerButton().centre().x;
-	const float edge = Director::get().visibleRect().maxX();
-	fitInto(caption.get(), 2.0f * std::min(middle - widestLetterEdge(), edge - middle));
+	const float left = widestLetterEdge() + kEdgeGap;
+	const float right = Director::get().visibleRect().maxX() - kEdgeGap;
+	fitInto(caption.get(), right - left);
 	caption->setAnchor(0.5f, 0.0f);
+	const float half = 0.5f * caption->boundingBox().size.width;
+	const float middle = cornerButton().centre().x;
+	const float aside = std::min(std::max(middle, left + half), right - half) - middle;
 	const Size size = picture->contentSize();
-	caption->setPosition(size.width * 0.5f, -size.height * drop);
+	caption->setPosition(size.width * 0.5f + aside, -size.height * drop);
 	picture->addChild(caption);
 }
 
@@ -142,14 +146,47 @@ struct NeighbourMenu {
 	bool arrowSwings;
 };
 
-/// Places a row of buttons in the middle of the bottom menu. On a low screen it shrinks and sinks until
-/// letters are clear.
-void placeInBottomMenu(Menu* row, float x, float middle, float buttonHeight) {
+/// Places a row of an arrow and a letter in the bottom menu. On a low screen it shrinks and sinks until the
+/// letter above is clear; on a narrow one it keeps to its half, so that the two rows are clear of each other.
+void placeInBottomMenu(Menu* row, const NeighbourMenu& neighbour, Size menu, Size button, float rowWidth) {
 	const float room = lowestInk() - 2.0f * kEdgeGap;
-	const float scale = std::min(room / buttonHeight, 1.0f);
+	const float half = 0.5f * (menu.width - kBottomMenuGap);
+	const float scale = std::min({room / button.height, half / rowWidth, 1.0f});
+	const float inset = std::min(3.0f * button.width, half - 0.5f * rowWidth * scale);
 	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
 	row->setScale(scale);
-	row->setPosition(x, std::min(middle, kEdgeGap + room - buttonHeight * scale * 0.5f));
+	row->setPosition(neighbour.onTheLeft ? inset : menu.width - inset,
+	                 std::min(menu.height * 0.5f, kEdgeGap + room - button.height * scale * 0.5f));
+}
+
+/// What the letter on the screen covers; nothing when it has no picture.
+Rect inkOfLetter() {
+	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
+	if (!letter || !SpriteFrameCache::get().has(letter->sprite))
+		return {};
+	const Ref<SpriteFrame> picture = SpriteFrameCache::get().frame(letter->sprite);
+	const Rect visible = Director::get().visibleRect();
+	const float scale = std::min(1.0f, kWidestLetter * visible.size.width / picture->size.width);
+	return {visible.centre() + (picture->inkOrigin - picture->size.centre()) * scale,
+	        picture->inkSize * scale};
+}
+
+/// Shrinks and moves a neighbour's letter, in its row, until its marks too lie between the screen's edge and
+/// the letter above.
+void fitBelowLetter(LabelMenuItem* text, float scaleOfRow) {
+	const Label* label = text->label();
+	const Rect ink = label->inkRect();
+	const Vec2 corner = label->toWorldSpace(ink.origin);
+	const Rect letter = inkOfLetter();
+	const bool isBelow = corner.x < letter.maxX() && corner.x + ink.size.width * scaleOfRow > letter.minX();
+	const float highest = isBelow ? letter.minY() - kEdgeGap : Director::get().visibleRect().maxY();
+	const float scale = std::min((highest - kEdgeGap) / (ink.size.height * scaleOfRow), 1.0f);
+	text->setScale(scale);
+
+	const float foot = label->toWorldSpace(ink.origin).y;
+	const float top = foot + ink.size.height * scaleOfRow * scale;
+	const float lift = std::max(kEdgeGap - foot, 0.0f) - std::max(top - highest, 0.0f);
+	text->setPosition(text->position() + Vec2(0.0f, lift / scaleOfRow));
 }
 
 /// An arrow and the neighbour's letter, the arrow outermost.
@@ -160,21 +197,16 @@ void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	pressed->setFlippedX(!neighbour.onTheLeft);
 	const Ref<MenuItem> arrow = SpriteMenuItem::create(arrowPicture, pressed, neighbour.callback);
 	const Size area = background->contentSize();
-	const Ref<MenuItem> text =
+	const Ref<LabelMenuItem> text =
 		LabelMenuItem::create(whiteText(neighbour.letter, area.height * 0.5f), neighbour.callback);
 
 	const Ref<Menu> menu = neighbour.onTheLeft ? Menu::create({arrow, text}) : Menu::create({text, arrow});
 	const Size button = arrowPicture->contentSize();
-	const float inset = 3.0f * button.width;
-	placeInBottomMenu(menu.get(), neighbour.onTheLeft ? inset : area.width - inset, area.height * 0.5f,
-	                  button.height);
+	placeInBottomMenu(menu.get(), neighbour, area, button,
+	                  button.width + kBottomMenuGap + text->contentSize().width);
 	menu->alignHorizontally(kBottomMenuGap);
-	// no further than the middle
-	const float half = 0.5f * (button.width + kBottomMenuGap + text->contentSize().width);
-	const float toTheMiddle = std::abs(menu->position().x - area.width * 0.5f) - 0.5f * kBottomMenuGap;
-	if (half * menu->scaleX() > toTheMiddle)
-		menu->setScale(toTheMiddle / half);
 	background->addChild(menu, kMenuZOrder);
+	fitBelowLetter(text.get(), menu->scaleX());
 
 	if (neighbour.arrowSwings) {
 		const Vec2 swing{neighbour.onTheLeft ? -kArrowSwing : kArrowSwing, 0.0f};

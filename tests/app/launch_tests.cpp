@@ -37,6 +37,7 @@ constexpr Screen kScreens[] = {
 	{"SmallPhone", PlatformKind::IPhone, {1334, 750}, {800.4f, 450}},
 	{"Tablet", PlatformKind::IPad, {2048, 1536}, {800, 600}},
 	{"Desktop", PlatformKind::Desktop, {1280, 720}, {640, 360}},
+	{"SmallWindow", PlatformKind::Desktop, {800, 480}, {640, 384}},
 };
 INSTANTIATE_TEST_SUITE_P(All, ScreenSizes, testing::ValuesIn(kScreens),
                          [](const auto& screen) { return screen.param.name; });
