@@ -32,6 +32,8 @@ constexpr float kListWidthShare = 2.0f / 3.0f;
 constexpr float kCategoryListHeight = 70.0f;
 constexpr float kCategoryListY = 20.0f;
 constexpr float kLanguageListGap = 40.0f; // above a category card's height
+constexpr float kListEdgeFade = 20.0f;
+constexpr Vec2 kScrollBarInset{7.0f, 7.0f};
 constexpr int kListZ = 999;
 constexpr const char* kLanguageButton = "Langauge Button";
 constexpr const char* kCategoryLabel = "Language Label";
@@ -100,6 +102,7 @@ Ref<ListView> newList(float y, float gap) {
 	list->setDirection(ListView::Direction::Horizontal);
 	list->setBounces(true);
 	list->setItemGap(gap);
+	list->setEdgeFade(kListEdgeFade);
 	list->setAnchor(0.5f, 0.0f);
 	list->setPosition(visibleRect().size.width * 0.5f, y);
 	return list;
@@ -195,18 +198,20 @@ void GameHomeAutomatedScene::setupComponenetsPositionsForSingleLanguageBuild() {
 	playMenu->setPosition(visible.centre().x,
 	                      std::min(std::max(wanted, lowest + kPlayTextsHeight + halfButton),
 	                               visible.maxY() - kClearance - halfButton));
-	liftStoreMenuAboveLists();
+	liftColumnsAboveLists();
 }
 
-void GameHomeAutomatedScene::liftStoreMenuAboveLists() {
-	const Rect column = menus::placeOfStoreMenu(*storeMenu);
-	float lift = 0.0f;
-	for (const Node* list : {languageListView, categoryListView}) {
-		const Rect place = list->boundingBox();
-		if (list->isVisible() && place.minX() < column.maxX())
-			lift = std::max(lift, place.maxY() + kClearance - column.minY());
+void GameHomeAutomatedScene::liftColumnsAboveLists() {
+	for (Menu* column : {storeMenu, settingsMenu}) {
+		const Rect place = menus::placeOfColumn(*column);
+		float lift = 0.0f;
+		for (const Node* listView : {languageListView, categoryListView}) {
+			const Rect list = listView->boundingBox();
+			if (listView->isVisible() && list.minX() < place.maxX() && place.minX() < list.maxX())
+				lift = std::max(lift, list.maxY() + kClearance - place.minY());
+		}
+		column->setPosition(column->position() + Vec2(0.0f, lift));
 	}
-	storeMenu->setPosition(storeMenu->position() + Vec2(0.0f, lift));
 }
 
 // The languages.
@@ -226,6 +231,7 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 	list->setItemCallback(
 		[this](ListView* sender, ListView::ItemEvent event) { languageChooseEvent(sender, event); });
 	list->setItemModel(languageItemModel());
+	list->setScrollBar(kScrollBarInset);
 	addChild(list, kListZ);
 
 	float width = 0.0f;
@@ -269,7 +275,7 @@ void GameHomeAutomatedScene::languageChooseEvent(ListView* sender, ListView::Ite
 	languages()->setCurrentLanguageSelectedCategory("");
 	reloadSelectedLanguageCategoryListForLanguage();
 	setupPlayButtonTextDetails();
-	liftStoreMenuAboveLists();
+	liftColumnsAboveLists();
 }
 
 // The categories.
@@ -375,7 +381,7 @@ void GameHomeAutomatedScene::setupPlayButtonTextDetails() {
 	play->setPressedImage(picture());
 
 	// Texts as wide as their boxes would reach the buttons at the edge of a small screen.
-	const float edge = menus::placeOfStoreMenu(*storeMenu).maxX() + kClearance;
+	const float edge = menus::placeOfColumn(*storeMenu).maxX() + kClearance;
 	const float width =
 		std::min(languageNameLabel->contentSize().width, 2.0f * (visibleRect().centre().x - edge));
 	showInPlayButtonLabel(languageNameLabel,

@@ -54,8 +54,8 @@ public:
 
 private:
 	void addPlayButton();
-	/// As far as they are wide enough to reach it.
-	void liftStoreMenuAboveLists();
+	/// The menus at both edges, as far as the lists are wide enough to reach them.
+	void liftColumnsAboveLists();
 	int selectedLanguageIndex() const;
 	void fillCategoryList();
 

@@ -10,6 +10,8 @@
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace menus {
@@ -23,7 +25,7 @@ constexpr float kTextSize = 24.0f;
 // The plates behind the texts.
 constexpr float kPlateHeight = 40.0f;
 constexpr float kPlateCorner = 18.0f;
-constexpr float kExitPlateWidth = 118.0f;
+constexpr float kExitPlateWidth = 116.0f;
 constexpr float kStorePlateWidth = 176.0f;
 constexpr float kStorePlateShift = 11.0f; // to the right, since the texts begin with blanks
 constexpr float kSignShift = -64.0f;      // of a sign from its plate's middle
@@ -52,17 +54,17 @@ Ref<LabelMenuItem> textItem(const std::string& text, HomeButton tag, const MenuI
 }
 
 /// Lays a quiet plate behind a text, so that it can be read on any ground.
-void addPlate(Label* label, float width, float shift) {
+void addPlate(LabelMenuItem* item, float width, float shift) {
 	const Ref<Sprite> plate = Sprite::withFrame("text_plate.png");
 	plate->setNineSlice(kPlateCorner);
 	plate->setContentSize({width, kPlateHeight});
-	plate->setPosition(label->contentSize().centre() + Vec2(shift, 0.0f));
-	label->addChild(plate, -1);
+	plate->setPosition(item->label()->contentSize().centre() + Vec2(shift, 0.0f));
+	item->setPlate(plate);
 }
 
 Ref<MenuItem> exitItem(const MenuItem::Callback& pressed) {
 	const auto item = textItem("Exit APP", kButtonExit, pressed);
-	addPlate(item->label(), kExitPlateWidth, 0.0f);
+	addPlate(item.get(), kExitPlateWidth, 0.0f);
 	return item;
 }
 
@@ -70,8 +72,8 @@ Ref<MenuItem> exitItem(const MenuItem::Callback& pressed) {
 Ref<MenuItem> storeItem(const std::string& text, HomeButton tag, const std::string& sign,
                         const MenuItem::Callback& pressed) {
 	const auto item = textItem(text, tag, pressed);
+	addPlate(item.get(), kStorePlateWidth, kStorePlateShift);
 	Label* label = item->label();
-	addPlate(label, kStorePlateWidth, kStorePlateShift);
 	const Ref<Sprite> picture = Sprite::withFrame(sign);
 	picture->setPosition(label->contentSize().centre() + Vec2(kStorePlateShift + kSignShift, 0.0f));
 	label->addChild(picture);
@@ -122,11 +124,16 @@ Ref<Menu> storeMenu(const MenuItem::Callback& pressed) {
 	return menu;
 }
 
-Rect placeOfStoreMenu(const Menu& storeMenu) {
-	const float top = storeMenu.children().front()->position().y + 0.5f * kPlateHeight;
-	const float foot = storeMenu.children().back()->position().y - 0.5f * kPlateHeight;
-	return {storeMenu.position() + Vec2(kStorePlateShift - 0.5f * kStorePlateWidth, foot),
-	        {kStorePlateWidth, top - foot}};
+Rect placeOfColumn(const Menu& column) {
+	Vec2 low = column.position();
+	Vec2 high = low;
+	for (const Ref<Node>& child : column.children()) {
+		const Rect area = static_cast<const MenuItem*>(child.get())->touchArea();
+		const Vec2 corner = child->toWorldSpace(area.origin);
+		low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+		high = {std::max(high.x, corner.x + area.size.width), std::max(high.y, corner.y + area.size.height)};
+	}
+	return {low, {high.x - low.x, high.y - low.y}};
 }
 
 void playMusicAsSet() {

@@ -20,8 +20,8 @@ enum HomeButton {
 engine::Ref<engine::Menu> settingsMenu(const engine::MenuItem::Callback& pressed);
 /// Rating, and on Android sharing and the maker's other apps.
 engine::Ref<engine::Menu> storeMenu(const engine::MenuItem::Callback& pressed);
-/// What its plates cover, in the space of its parent.
-engine::Rect placeOfStoreMenu(const engine::Menu& storeMenu);
+/// What the buttons of one of the two menus cover, in world space.
+engine::Rect placeOfColumn(const engine::Menu& column);
 
 /// As loud as the music setting says; it never stops.
 void playMusicAsSet();

@@ -73,6 +73,7 @@ struct Renderer::Insides {
 	Clipping clippingOfScreen; // kept while a capture runs
 	bool isDrawingStencil = false;
 	float alphaThreshold = 0.0f;
+	std::array<float, 4> fade = {}; // as the shader program reads it
 	int ignoredStencils = 0;
 
 	RenderTargets targets;
@@ -158,6 +159,7 @@ void Renderer::Insides::flush() {
 	glUseProgram(program.name);
 	glUniform4f(program.view, scale.x, scale.y * up, -1.0f - visible.minX() * scale.x,
 	            (-1.0f - visible.minY() * scale.y) * up);
+	glUniform4fv(program.fade, 1, fade.data());
 	if (isDrawingStencil)
 		glUniform1f(program.threshold, alphaThreshold);
 
@@ -378,6 +380,17 @@ void Renderer::popClip() {
 	in.flush();
 	in.clipping.scissor = push.scissorBefore;
 	in.applyScissor();
+}
+
+void Renderer::beginFade(const Rect& worldRect, float left, float right) {
+	insides_->flush();
+	const auto gain = [](float width) { return width > 0.0f ? 1.0f / width : 0.0f; };
+	insides_->fade = {worldRect.minX() + left, gain(left), worldRect.maxX() - right, gain(right)};
+}
+
+void Renderer::endFade() {
+	insides_->flush();
+	insides_->fade = {};
 }
 
 void Renderer::beginStencil(float alphaThreshold, bool inverted) {

@@ -67,6 +67,10 @@ public:
 	/// To a rectangle of node space, turned as its node is.
 	void pushClip(const Rect& rect, const Transform& toWorld);
 	void popClip();
+	/// Until `endFade`, all that is drawn fades out towards the left and the right edge of a rectangle of
+	/// world space, over so many units each. An edge of 0 units stays firm. Fades don't nest.
+	void beginFade(const Rect& worldRect, float left, float right);
+	void endFade();
 	/// To what is drawn until `useStencil`, where it is more opaque than `alphaThreshold`; or to where it
 	/// isn't. A stencil inside of what is drawn there has no effect.
 	void beginStencil(float alphaThreshold, bool inverted);

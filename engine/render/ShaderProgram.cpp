@@ -14,11 +14,14 @@ attribute vec2 texel;
 attribute vec4 colour;
 attribute float ink;
 uniform vec4 view;
+uniform vec4 fade;
 varying vec2 place;
 varying vec4 paint;
 varying float kind;
+varying vec2 strength;
 void main() {
 	gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
+	strength = vec2(position.x - fade.x, fade.z - position.x) * fade.yw + 1.0;
 	place = texel;
 	paint = colour;
 	kind = ink;
@@ -34,6 +37,7 @@ precision mediump float;
 varying vec2 place;
 varying vec4 paint;
 varying float kind;
+varying vec2 strength; // at the left edge and the right one, beyond 0 to 1 further in and out
 uniform sampler2D picture;
 #ifdef STENCIL
 uniform float threshold;
@@ -46,7 +50,8 @@ void main() {
 		colour = vec4(1.0);
 	else
 		colour.rgb += colour.a * kind;
-	gl_FragColor = colour * paint;
+	vec2 shown = clamp(strength, 0.0, 1.0);
+	gl_FragColor = colour * paint * shown.x * shown.y;
 #ifdef STENCIL
 	if (gl_FragColor.a <= threshold)
 		discard;
@@ -86,6 +91,7 @@ ShaderProgram::ShaderProgram(Variant variant) : name(glCreateProgram()) {
 	glDeleteShader(fragmentShader);
 
 	view = glGetUniformLocation(name, "view");
+	fade = glGetUniformLocation(name, "fade");
 	threshold = glGetUniformLocation(name, "threshold");
 }
 

@@ -20,6 +20,7 @@ struct ShaderProgram {
 
 	GLuint name;
 	GLint view;      // scale and offset from world space to the picture
+	GLint fade;      // where fading begins and how fast it goes, for the left edge and the right one
 	GLint threshold; // of a stencil's opacity
 };
 

@@ -15,6 +15,8 @@ constexpr float kSpringBack = 12.0f;   // share of the way back made a second, b
 constexpr float kResistance = 0.4f;    // how much of a drag counts beyond an end
 constexpr float kSpeedMemory = 0.05f;  // seconds over which the finger's speed is measured
 constexpr float kSlowest = 5.0f;       // units a second; slower content stands still
+constexpr float kScrollBarWidth = 4.0f;
+constexpr float kScrollBarOpacity = 0.5f;
 
 } // namespace
 
@@ -65,6 +67,9 @@ void ListView::removeAllItems() {
 	items_.clear();
 	content_->removeAllChildren();
 	layoutIsDue_ = true;
+	velocity_ = 0.0f;
+	glide_ = {};
+	setOffset(0.0f);
 }
 
 void ListView::layOutItems() {
@@ -222,9 +227,37 @@ void ListView::letGo() {
 void ListView::visit(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity) {
 	if (!isVisible() || contentSize().isEmpty())
 		return;
-	renderer.pushClip(Rect({}, contentSize()), parentToWorld * transformToParent());
-	Widget::visit(renderer, parentToWorld, inheritedOpacity);
+	const Transform toWorld = parentToWorld * transformToParent();
+	renderer.pushClip(Rect({}, contentSize()), toWorld);
+	drawItems(renderer, parentToWorld, inheritedOpacity);
+	drawScrollBar(renderer, toWorld, inheritedOpacity);
 	renderer.popClip();
+}
+
+void ListView::drawItems(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity) {
+	const float hiddenBefore = std::clamp(-offset_, 0.0f, edgeFade_);
+	const float hiddenAfter = std::clamp(offset_ - lowestOffset(), 0.0f, edgeFade_);
+	const bool fades = isHorizontal() && hiddenBefore + hiddenAfter > 0.0f;
+	if (fades) {
+		const Vec2 corner = parentToWorld.apply(boundingBox().origin);
+		renderer.beginFade({corner, contentSize()}, hiddenBefore, hiddenAfter);
+	}
+	Widget::visit(renderer, parentToWorld, inheritedOpacity);
+	if (fades)
+		renderer.endFade();
+}
+
+void ListView::drawScrollBar(Renderer& renderer, const Transform& toWorld, float opacity) const {
+	const float length = along(contentSize());
+	if (!scrollBarInset_ || contentLength_ <= length)
+		return;
+	const float inset = isHorizontal() ? scrollBarInset_->x : scrollBarInset_->y;
+	const float scale = (length - 2.0f * inset) / contentLength_;
+	const float start = inset + std::clamp(-offset_, 0.0f, contentLength_ - length) * scale;
+	const Rect bar = isHorizontal() ? Rect(start, scrollBarInset_->y, length * scale, kScrollBarWidth)
+	                                : Rect(contentSize().width - scrollBarInset_->x - kScrollBarWidth,
+	                                       length - start - length * scale, kScrollBarWidth, length * scale);
+	renderer.drawRect(nullptr, bar, Rect(), toWorld, kWhite, opacity * kScrollBarOpacity);
 }
 
 } // namespace engine

@@ -25,6 +25,11 @@ public:
 	/// Whether the content may be dragged a little beyond its ends, from where it springs back.
 	void setBounces(bool bounces) { bounces_ = bounces; }
 	void setItemGap(float gap);
+	/// Over how many units the items fade out at the left and the right edge while more of them follow there.
+	void setEdgeFade(float units) { edgeFade_ = units; }
+	/// Shows which part of the items is in view, at this distance from the list's lower right corner. There
+	/// is no bar while all items are.
+	void setScrollBar(Vec2 inset) { scrollBarInset_ = inset; }
 	void setItemCallback(ItemCallback callback) { callback_ = std::move(callback); }
 
 	void setItemModel(const Ref<Widget>& model) { model_ = model; }
@@ -32,6 +37,7 @@ public:
 	Ref<Widget> cloneItemModel() const { return model_ ? model_->clone() : nullptr; }
 	/// Only an item with touch enabled can be selected.
 	void addItem(const Ref<Widget>& item);
+	/// What is added next is shown from its beginning.
 	void removeAllItems();
 	const std::vector<Ref<Widget>>& items() const { return items_; }
 	/// The item that the last event was about; null when there is none.
@@ -78,6 +84,8 @@ private:
 	void setOffset(float offset);
 	void glide(float seconds);
 	void coast(float seconds);
+	void drawItems(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity);
+	void drawScrollBar(Renderer& renderer, const Transform& toWorld, float opacity) const;
 
 	Ref<TouchListener> listener_;
 	std::vector<Ref<Widget>> items_;
@@ -86,6 +94,8 @@ private:
 	Ref<Node> content_;
 	ItemCallback callback_;
 	Direction direction_ = Direction::Horizontal;
+	std::optional<Vec2> scrollBarInset_;
+	float edgeFade_ = 0.0f;
 	float gap_ = 0.0f;
 	float contentLength_ = 0.0f;
 	float offset_ = 0.0f;

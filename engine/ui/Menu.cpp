@@ -77,7 +77,8 @@ void Menu::alignHorizontally(float gap) {
 MenuItem* Menu::itemAt(Vec2 worldPoint) const {
 	for (auto child = children().rbegin(); child != children().rend(); ++child)
 		if (auto* item = dynamic_cast<MenuItem*>(child->get());
-		    item && item->isVisible() && item->isEnabled() && item->containsWorldPoint(worldPoint))
+		    item && item->isVisible() && item->isEnabled() &&
+		    item->touchArea().contains(item->toNodeSpace(worldPoint)))
 			return item;
 	return nullptr;
 }

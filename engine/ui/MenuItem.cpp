@@ -8,6 +8,7 @@ namespace {
 
 constexpr float kPressedLabelScale = 1.1f;
 constexpr float kLabelGrowSeconds = 0.1f;
+constexpr int kPlateZ = -1; // under the text and its signs
 
 } // namespace
 
@@ -83,6 +84,18 @@ void LabelMenuItem::measure() const {
 	setMeasuredSize(label_->contentSize());
 	label_->setPosition(contentSize().centre());
 	setSizeIsDue(); // the text may change at any time
+}
+
+void LabelMenuItem::setPlate(const Ref<Node>& plate) {
+	if (plate_)
+		label_->removeChild(plate_.get());
+	plate_ = plate;
+	if (plate_)
+		label_->addChild(plate_, kPlateZ);
+}
+
+Rect LabelMenuItem::touchArea() const {
+	return plate_ ? plate_->boundingBox() : MenuItem::touchArea();
 }
 
 void LabelMenuItem::setSelected(bool selected) {

@@ -26,6 +26,8 @@ public:
 	virtual void setSelected(bool selected) { selected_ = selected; }
 	/// What a press does: calls the callback, when the item is enabled.
 	virtual void activate();
+	/// Where a finger can press the item, in its own space.
+	virtual Rect touchArea() const { return {{}, contentSize()}; }
 
 private:
 	Callback callback_;
@@ -66,13 +68,17 @@ public:
 	}
 
 	Label* label() const { return label_.get(); }
+	/// Lays a picture behind the text, at its place in the label's space. A finger can press all of it.
+	void setPlate(const Ref<Node>& plate);
 	void setSelected(bool selected) override;
+	Rect touchArea() const override;
 
 protected:
 	void measure() const override;
 
 private:
 	Ref<Label> label_;
+	Ref<Node> plate_;
 	Ref<Action> growing_;
 	float usualScale_ = 1.0f;
 };
