@@ -21,6 +21,8 @@ constexpr float kTransitionSeconds = 1.0f;
 constexpr int kMenuZOrder = 522;
 constexpr float kEdgeGap = 3.0f; // units around the bottom menu's buttons and the side menu's captions
 constexpr float kSideMenuGap = 50.0f;
+constexpr float kPenReach = 10.0f; // units that a letter's ink may reach beyond its picture's edge
+constexpr float kReplayScale = 1.3f;
 constexpr float kCornerGap = 6.0f; // units between the side menu and the button in the corner above it
 // The round room within the replay button's arrow, in shares of the picture's size.
 constexpr float kReplayRoom = 0.58f;
@@ -76,6 +78,13 @@ Rect cornerButton() {
 	return {cornerButtonCentre(size, false) - size.centre(), size};
 }
 
+/// The middle of the side menu's buttons: in line with the one above them, or on a narrow screen a little
+/// further out, where the widest letter leaves them whole.
+float sideMenuMiddle() {
+	const float halfButton = 0.5f * kReplayScale * Sprite::withFrame("btn_replay.png")->contentSize().width;
+	return std::max(cornerButton().centre().x, widestLetterEdge() + kPenReach + halfButton);
+}
+
 /// Hangs a caption below a button's picture, `drop` picture heights under its lower edge. One that is too
 /// long for the middle moves aside, between the widest letter and the screen's edge.
 void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
@@ -85,7 +94,7 @@ void addCaption(Sprite* picture, const std::string& text, float fontSize, float 
 	fitInto(caption.get(), right - left);
 	caption->setAnchor(0.5f, 0.0f);
 	const float half = 0.5f * caption->boundingBox().size.width;
-	const float middle = cornerButton().centre().x;
+	const float middle = sideMenuMiddle();
 	const float aside = std::min(std::max(middle, left + half), right - half) - middle;
 	const Size size = picture->contentSize();
 	caption->setPosition(size.width * 0.5f + aside, -size.height * drop);
@@ -121,7 +130,7 @@ Ref<MenuItem> blindModeItem(float menuWidth, MenuItem::Callback callback) {
 Ref<MenuItem> replayItem(const std::string& letter, float menuWidth, MenuItem::Callback callback) {
 	const Ref<Sprite> again = Sprite::withFrame("btn_replay.png");
 	const Size size = again->contentSize();
-	again->setScale(1.3f);
+	again->setScale(kReplayScale);
 	const Ref<Label> label = whiteText(letter, 0.2f * menuWidth);
 	fitIntoCircle(label.get(), kReplayRoom * size.width);
 	label->setPosition(kReplayRoomCentre.x * size.width, kReplayRoomCentre.y * size.height);
@@ -248,8 +257,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Ref<Menu> menu = Menu::create({pronounce, blindMode, replay});
 	menu->alignVertically(kSideMenuGap);
 	addPane(this, kSideBackgroundOpacity)->addChild(menu, kMenuZOrder);
-	const Rect corner = cornerButton();
-	const Vec2 below = toNodeSpace({corner.centre().x, corner.minY() - kCornerGap});
+	const Vec2 below = toNodeSpace({sideMenuMiddle(), cornerButton().minY() - kCornerGap});
 	menu->setPosition(below.x,
 	                  std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
 }

@@ -180,6 +180,49 @@ TEST_F(List, ScrollsToAnItem) {
 	}
 }
 
+TEST_F(List, BeginsAnewWhenItIsFilledAnew) {
+	fill(10);
+	list->scrollToItem(5, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f);
+	list->scrollToItem(8, {0.0f, 0.0f}, {0.0f, 0.0f});
+	list->removeAllItems();
+	fill(10);
+	stage.run(1.5f);
+	EXPECT_EQ(list->scrollOffset(), 0.0f);
+}
+
+TEST_F(List, FadesWhereMoreFollowsAndShowsHowMuch) {
+	fill(10);
+	for (const Ref<Widget>& item : list->items()) {
+		auto white = ColourLayer::create(kWhite);
+		white->setContentSize({kItemWidth, 60.0f});
+		item->addChild(white);
+	}
+	list->setEdgeFade(20.0f);
+	list->setScrollBar({7.0f, 3.0f});
+	std::vector<std::uint8_t> pixels;
+	const auto red = [&](Vec2 point) { // of the picture, at two pixels a unit
+		return pixels[(static_cast<std::size_t>(900.0f - 2.0f * point.y) * 1600 +
+		               static_cast<std::size_t>(2.0f * point.x)) *
+		              4];
+	};
+	constexpr float kY = 225.0f;
+	constexpr float kBarY = 190.0f;
+	pixels = stage.draw();
+	EXPECT_EQ(red({201.0f, kY}), 255) << "nothing comes before the first item";
+	EXPECT_EQ(red({575.0f, kY}), 255);
+	EXPECT_NEAR(red({590.0f, kY}), (255 + 24) / 2, 10);
+	EXPECT_LT(red({599.0f, kY}), 50);
+	EXPECT_GT(red({210.0f, kBarY}), 100);
+	EXPECT_EQ(red({590.0f, kBarY}), 24);
+
+	list->scrollToItem(9, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f);
+	pixels = stage.draw();
+	EXPECT_LT(red({201.0f, kY}), 50);
+	EXPECT_EQ(red({599.0f, kY}), 255);
+	EXPECT_GT(red({590.0f, kBarY}), 100);
+	EXPECT_EQ(red({210.0f, kBarY}), 24);
+}
+
 TEST_F(List, ShowsWhatLiesInsideItself) {
 	list->setItemGap(10.0f);
 	fill(10);
