@@ -13,6 +13,7 @@ namespace {
 constexpr int kHomeButtonZ = 524;
 constexpr float kWobbleDegrees = 3.0f;
 constexpr float kWobbleSeconds = 0.8f;
+constexpr float kSpareWidth = 0.98f; // of a line, as letters don't shrink quite evenly
 
 } // namespace
 
@@ -47,7 +48,7 @@ void fitOnOneLine(Label* label, float fontSize, float width) {
 	line->copyTextFrom(*label);
 	line->setBox(0.0f, 0.0f);
 	if (line->contentSize().width > width)
-		label->setFontSize(fontSize * width / line->contentSize().width);
+		label->setFontSize(kSpareWidth * fontSize * width / line->contentSize().width);
 }
 
 Ref<Label> alertLabel(float boxHeight, float y) {

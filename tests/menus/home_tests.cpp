@@ -89,6 +89,17 @@ TEST(HomeScreen, EachButtonSaysAndDoesItsOwn) {
 	Platform::get().openUrl = {};
 }
 
+TEST(HomeScreen, TextsAnswerOnTheirWholePlates) {
+	Home home;
+	for (const int button : {menus::kButtonRate, menus::kButtonShare, menus::kButtonStore}) {
+		const int clicks = home.clicks();
+		home.stage.tap(middleOf(home.button(button)) + Vec2(-74.0f, 15.0f));
+		home.stage.tap(middleOf(home.button(button)) + Vec2(96.0f, -15.0f));
+		home.stage.tap(middleOf(home.button(button)) + Vec2(0.0f, 25.0f));
+		EXPECT_EQ(home.clicks(), clicks + 2) << button;
+	}
+}
+
 TEST(HomeScreen, OffersOnlyOnAndroidWhatBelongsThere) {
 	const Home home(kTablet);
 	for (const int button : {menus::kButtonShare, menus::kButtonStore, menus::kButtonExit})

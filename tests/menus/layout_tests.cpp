@@ -60,5 +60,5 @@ TEST_P(Layout, LongNamesFit) {
 	check("letters_long", GameLevelSelectScene::createScene());
 }
 
-INSTANTIATE_TEST_SUITE_P(Devices, Layout, testing::Values(kPhone, kTablet, kSmallWindow),
+INSTANTIATE_TEST_SUITE_P(Devices, Layout, testing::ValuesIn(kDevices),
                          [](const auto& device) { return std::string(device.param.name); });

@@ -24,6 +24,15 @@ inline void PrintTo(const Device& device, std::ostream* out) {
 inline constexpr Device kPhone{"phone", {1600.0f, 900.0f}, engine::PlatformKind::Android}; // 800 x 450 units
 inline constexpr Device kTablet{"tablet", {1600.0f, 1200.0f}, engine::PlatformKind::IPad}; // 800 x 600
 inline constexpr Device kSmallWindow{"window", {1280.0f, 720.0f}, engine::PlatformKind::Desktop}; // 640 x 360
+inline constexpr Device kLowWindow{
+	"low_window", {800.0f, 480.0f}, engine::PlatformKind::Desktop}; // 640 x 384
+inline constexpr Device kLongPhone{
+	"long_phone", {2400.0f, 1080.0f}, engine::PlatformKind::Android}; // 1000 x 450
+inline constexpr Device kWidePhone{
+	"wide_phone", {1024.0f, 768.0f}, engine::PlatformKind::Android};                              // 600 x 450
+inline constexpr Device kFoldable{"foldable", {2176.0f, 1812.0f}, engine::PlatformKind::Android}; // 540 x 450
+inline constexpr Device kDevices[] = {kPhone,     kTablet,    kSmallWindow, kLowWindow,
+                                      kLongPhone, kWidePhone, kFoldable};
 
 inline constexpr int kFewColours = 50; // fewer than a screen with pictures shows
 

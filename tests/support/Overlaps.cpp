@@ -1,5 +1,7 @@
 #include "tests/support/Overlaps.h"
 
+#include "engine/files/PropertyList.h"
+#include "engine/render/SpriteFrame.h"
 #include "engine/scene/Director.h"
 #include "engine/text/Label.h"
 #include "engine/ui/ListView.h"
@@ -12,21 +14,25 @@ using namespace engine;
 
 namespace {
 
+constexpr const char* kButtonSheet = "menus_1.plist";
+
 bool isBelow(const Node* node, const Node* ancestor) {
 	while (node && node != ancestor)
 		node = node->parent();
 	return node;
 }
 
-/// Where a text shows: boxes are wider, and hold it at the top of their middle.
-Rect placeOfText(const Label& label, float lineGap) {
-	const Ref<Label> line = Label::create("", "", 0.0f);
-	line->copyTextFrom(label);
-	line->setBox(0.0f, 0.0f);
-	const Size box = label.contentSize();
-	const Size text(std::min(line->contentSize().width, box.width), line->contentSize().height);
-	return {(box.width - text.width) * 0.5f, box.height - text.height * (1.0f - lineGap), text.width,
-	        text.height * (1.0f - 2.0f * lineGap)};
+/// The name of the picture that a button shows, by which a person knows it; its tag when it has none.
+std::string nameOf(const MenuItem& item) {
+	const auto* toggle = dynamic_cast<const ToggleMenuItem*>(&item);
+	const auto* button = dynamic_cast<const SpriteMenuItem*>(toggle ? toggle->selectedItem() : &item);
+	const auto* picture = button ? dynamic_cast<const Sprite*>(button->normalImage()) : nullptr;
+	const PropertyValue sheet = readPropertyList(kButtonSheet);
+	if (picture && picture->frame())
+		for (const auto& [name, entry] : sheet["frames"].asDictionary())
+			if (SpriteFrameCache::get().frame(name) == picture->frame())
+				return name;
+	return "button " + std::to_string(item.tag());
 }
 
 Rect inWorld(const Node& node, const Rect& place) {
@@ -35,7 +41,7 @@ Rect inWorld(const Node& node, const Rect& place) {
 	return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
 
-void collect(Node* node, float lineGap, std::vector<Thing>& things) {
+void collect(Node* node, std::vector<Thing>& things) {
 	if (!node->isVisible())
 		return;
 	node->stopAllActions();
@@ -51,21 +57,23 @@ void collect(Node* node, float lineGap, std::vector<Thing>& things) {
 		return;
 	}
 	if (const auto* label = dynamic_cast<Label*>(node); label && !label->text().empty())
-		add(label->text(), placeOfText(*label, lineGap));
-	else if (dynamic_cast<MenuItem*>(node) && !dynamic_cast<LabelMenuItem*>(node)) // its text counts
-		add("button " + std::to_string(node->tag()), whole);
+		add(label->text(), label->inkRect());
+	else if (const auto* text = dynamic_cast<LabelMenuItem*>(node); text && text->touchArea() != whole)
+		add("plate of " + text->label()->text(), text->touchArea());
+	else if (const auto* button = dynamic_cast<MenuItem*>(node); button && !text) // a bare text counts itself
+		add(nameOf(*button), whole);
 	else if (dynamic_cast<PageControl*>(node))
 		for (const Ref<Node>& dot : node->children())
 			add("dot", dot->boundingBox());
 	for (const Ref<Node>& child : node->children())
-		collect(child.get(), lineGap, things);
+		collect(child.get(), things);
 }
 
 } // namespace
 
-std::vector<Thing> thingsIn(Node* node, float lineGap) {
+std::vector<Thing> thingsIn(Node* node) {
 	std::vector<Thing> things;
-	collect(node, lineGap, things);
+	collect(node, things);
 	return things;
 }
 

@@ -13,8 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kPen = 12.0f;    // units from a stroke's middle to its edge
-constexpr float kLineGap = 0.2f; // share of a text's height that is empty, above and below
+constexpr float kPen = 12.0f; // units from a stroke's middle to its edge
 
 using Case = std::tuple<Device, bool, int>; // whether it reads from left to right, and the vowel's place
 
@@ -85,17 +84,13 @@ TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 	game.stage.run(0.2f);
 	shoot("4_neighbours");
 
-	const std::vector<Thing> things = thingsIn(game.screen(), kLineGap);
+	const std::vector<Thing> things = thingsIn(game.screen());
 	EXPECT_GT(things.size(), 8u);
 	expectNoOverlaps(things);
 	const auto* letter = visibleLetter();
-	for (const Thing& thing : things) {
-		// A high letter leaves a low screen no room for the marks above its neighbours' names.
-		const bool isName = dynamic_cast<const LabelMenuItem*>(thing.node->parent());
-		EXPECT_TRUE((isName && device.name == kSmallWindow.name) ||
-		            !crosses(letter, letters[static_cast<std::size_t>(index)]->alias, thing.place))
+	for (const Thing& thing : things)
+		EXPECT_FALSE(crosses(letter, letters[static_cast<std::size_t>(index)]->alias, thing.place))
 			<< "the letter lies over " << thing.name;
-	}
 
 	const auto strokes =
 		letters::pointsOf(*letters::burmese.find(letters[static_cast<std::size_t>(index)]->alias))
@@ -169,6 +164,6 @@ TEST(LetterImages, AreThereAgainWhenTheyAreNeeded) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, TracingLooks,
-                         testing::Combine(testing::Values(kPhone, kTablet, kSmallWindow), testing::Bool(),
+                         testing::Combine(testing::ValuesIn(kDevices), testing::Bool(),
                                           testing::Values(2, 8)), // a high letter and the widest one
                          [](const auto& info) { return nameOfCase(info.param); });
