@@ -10,11 +10,15 @@
 #include "tracing/LetterTracingScene.h"
 #include "tracing/LettersManagerSingleton.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {
 
 constexpr float kTitleSize = 20.0f;
+constexpr float kWidthsToHome =
+	2.6f; // of the home button, from the screen's edge until a title is clear of it
 constexpr int kPromptZ = 899;
 constexpr float kFadeSeconds = 1.0f;
 
@@ -95,7 +99,9 @@ void GameLevelSelectScene::addTexts() {
 	menus::styleTitle(title.get());
 	title->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
 	title->setBox(visible.width * 0.5f, 40.0f);
-	menus::fitOnOneLine(title.get(), kTitleSize, visible.width * 0.5f);
+	const float homeButton = Sprite::withFrame("btn_home.png")->contentSize().width;
+	const float besideHome = visible.width - 2.0f * kWidthsToHome * homeButton;
+	menus::fitOnOneLine(title.get(), kTitleSize, std::min(visible.width * 0.5f, besideHome));
 	title->setAnchor(0.5f, 1.0f);
 	title->setPosition(visible.width * 0.5f, visible.height - 5.0f);
 	addChild(title, 0);

@@ -93,9 +93,10 @@ TEST(HomeScreen, TextsAnswerOnTheirWholePlates) {
 	Home home;
 	for (const int button : {menus::kButtonRate, menus::kButtonShare, menus::kButtonStore}) {
 		const int clicks = home.clicks();
-		home.stage.tap(middleOf(home.button(button)) + Vec2(-74.0f, 15.0f));
-		home.stage.tap(middleOf(home.button(button)) + Vec2(96.0f, -15.0f));
-		home.stage.tap(middleOf(home.button(button)) + Vec2(0.0f, 25.0f));
+		for (const Vec2 place : {Vec2(-74.0f, 15.0f), Vec2(96.0f, -15.0f), Vec2(0.0f, 25.0f)}) {
+			home.stage.tap(middleOf(home.button(button)) + place);
+			home.stage.run(0.5f);
+		}
 		EXPECT_EQ(home.clicks(), clicks + 2) << button;
 	}
 }

@@ -118,7 +118,7 @@ TEST(Labels, AreAsLargeAsTheirTextOrTheirBox) {
 TEST(Labels, AreEquallyHighInAllScripts) {
 	Stage stage;
 	const Size latin = Label::create("A", kFont, 40.0f)->contentSize();
-	for (const char* letter : {"က", "ཀ", "ക", "க", "あ", "ก", "ث", "ש", "अ", "አ", "가"}) {
+	for (const char* letter : {"က", "ཀ", "ക", "க", "あ", "ก", "ث", "ש", "अ", "አ", "ㅏ"}) {
 		const auto label = Label::create(letter, kFont, 40.0f);
 		EXPECT_NEAR(label->contentSize().height, latin.height, 0.5f) << letter;
 		const Rect ink = label->inkRect();
