@@ -1,4 +1,4 @@
-# Removes what the last `install` has put in place, and the game's own folders once they are empty.
+# Removes what the last `install` has put in place, and the folders that this leaves empty, up to "bin" and "share".
 if(NOT EXISTS ${MANIFEST})
 	message(FATAL_ERROR "Nothing has been installed from this folder")
 endif()
@@ -6,7 +6,7 @@ file(STRINGS ${MANIFEST} files)
 foreach(file IN LISTS files)
 	file(REMOVE "$ENV{DESTDIR}${file}")
 	get_filename_component(folder "$ENV{DESTDIR}${file}" DIRECTORY)
-	while(folder MATCHES "/letter-tracing(/|$)")
+	while(NOT folder MATCHES "/(bin|share)$")
 		file(GLOB others "${folder}/*")
 		if(others)
 			break()
