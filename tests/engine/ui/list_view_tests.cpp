@@ -30,9 +30,10 @@ protected:
 			return false;
 		};
 		auto scene = Scene::create();
-		scene->addChild(ColourLayer::create({24, 44, 92}));
+		const Ref<ColourLayer> background = ColourLayer::create({24, 44, 92});
+		EventDispatcher::get().addListener(behind, background.get());
+		scene->addChild(background);
 		scene->addChild(list);
-		EventDispatcher::get().addListener(behind, 1);
 		Director::get().runScene(scene);
 	}
 
