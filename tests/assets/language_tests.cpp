@@ -61,6 +61,19 @@ TEST_P(Language, TellsTheLettersOfACategoryApart) {
 	}
 }
 
+/// Else the child taps one letter and traces another.
+TEST_P(Language, GivesNoLetterTheStrokesOfAnother) {
+	for (const auto& category : GetParam().source().categories) {
+		std::set<std::string> keys;
+		for (const auto& letter : category.letters) {
+			EXPECT_TRUE(keys.insert(letter.key).second) << letter.letter << " has the key of another letter";
+			const auto isNamedAfterIt = [&](const auto& other) { return other.key.ends_with(letter.letter); };
+			EXPECT_TRUE(isNamedAfterIt(letter) || std::ranges::none_of(category.letters, isNamedAfterIt))
+				<< letter.letter << " has the key " << letter.key;
+		}
+	}
+}
+
 TEST_P(Language, NamesItsSoundsInPlainLetters) {
 	for (const auto& category : GetParam().source().categories)
 		for (const auto& letter : category.letters)

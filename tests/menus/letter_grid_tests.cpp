@@ -29,6 +29,14 @@ public:
 
 	int page() const { return shown<SlidingMenuGrid>()->getCurrentPage(); }
 	int dots() const { return static_cast<int>(shown<PageControl>()->children().size()) - 1; }
+	/// The place of the dot that is filled, from 0.
+	int filledDot() const {
+		const auto& dots = shown<PageControl>()->children();
+		const auto isUnderTheFilledOne = [&](const Ref<Node>& dot) {
+			return dot->position() == dots.back()->position();
+		};
+		return static_cast<int>(std::ranges::find_if(dots, isUnderTheFilledOne) - dots.begin());
+	}
 	/// The finger's way leads through the gap between the rows.
 	void swipe(float way) {
 		const Vec2 middle = Director::get().visibleRect().centre();
@@ -74,6 +82,7 @@ TEST(LetterGrid, TurnsItsPagesBySwipesAndArrowsInAnyOrder) {
 	LetterGrid grid(25);
 	const auto expectPage = [&](int page) {
 		EXPECT_EQ(grid.page(), page);
+		EXPECT_EQ(grid.filledDot(), page);
 		EXPECT_TRUE(grid.stage.log.back() == "Page control page changed " + std::to_string(page));
 		EXPECT_EQ(grid.shown<SlidingMenuGrid>()->position(), Vec2(-800.0f * static_cast<float>(page), 0.0f));
 	};
@@ -100,7 +109,11 @@ TEST(LetterGrid, TurnsItsPagesBySwipesAndArrowsInAnyOrder) {
 TEST(LetterGrid, MarksTheLetterThatWasOpenedLast) {
 	LetterGrid grid(25);
 	const auto isMarked = [&](const char* letter) {
-		return labelWith(grid.screen(), letter)->textColour() == kWhite;
+		const Label* label = labelWith(grid.screen(), letter);
+		const auto* moon = dynamic_cast<Sprite*>(label->parent());
+		const bool isBlue = moon->frame() == SpriteFrameCache::get().frame("grid_blue_moon.png");
+		EXPECT_EQ(label->textColour() == kWhite, isBlue) << letter << " can't be read";
+		return isBlue;
 	};
 	EXPECT_TRUE(isMarked("0"));
 	grid.open(labelWith(grid.screen(), "3"));

@@ -195,6 +195,7 @@ TEST_F(TracingMenuTest, ALetterThatLacksSomethingLeavesTheScreenUsable) {
 		letter->letter = letter->alias = lacking.alias;
 		letter->sprite = lacking.sprite;
 		letter->sound = lacking.sound;
+		letter->pronounciation = "ka";
 		pupil.stage.log.clear();
 		pupil.openLetter(letter);
 		pupil.stage.run(12.0f);
@@ -207,7 +208,11 @@ TEST_F(TracingMenuTest, ALetterThatLacksSomethingLeavesTheScreenUsable) {
 		pupil.lift({150.0f, 430.0f});
 		pupil.stage.run(3.0f);
 		EXPECT_EQ(pupil.stage.countOfSound("fireworks.mp3"), 0);
-		pupil.tap(pupil.button("btn_sound_on.png"));
+		pupil.stage.sounds.clear();
+		MenuItem* speaker = pupil.button("btn_sound_on.png");
+		EXPECT_TRUE(labelWith(speaker, "ka")) << "it shows how the letter is read";
+		pupil.tap(speaker);
+		EXPECT_EQ(pupil.stage.countOfSound("my_ka.mp3"), lacking.sound == std::string() ? 0 : 1);
 		pupil.open(pupil.backButton());
 		EXPECT_TRUE(pupil.shown<GameLevelSelectScene>());
 	}

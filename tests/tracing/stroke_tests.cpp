@@ -138,7 +138,13 @@ TEST_F(StrokeTest, ShowsTheWayAsTheLevelHasIt) {
 		const auto arrow = SpriteFrameCache::get().frame("path_dot_grident.png");
 		const Sprite* shownArrow = find<Sprite>(
 			letter.get(), [&](Sprite* sprite) { return sprite->frame() == arrow && sprite->isVisible(); });
-		EXPECT_EQ(shownArrow != nullptr, showsArrows);
+		ASSERT_EQ(shownArrow != nullptr, showsArrows);
+		if (shownArrow) {
+			game.stage.run(0.25f);
+			const float before = shownArrow->position().x;
+			game.stage.run(0.25f);
+			EXPECT_GT(shownArrow->position().x, before) << "it runs towards the stroke's end";
+		}
 		EXPECT_EQ(line->traceDots.back()->dotSprite->isVisible(), marksTheEnd);
 
 		line->currentTraceSucess();

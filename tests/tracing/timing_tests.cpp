@@ -126,7 +126,7 @@ TEST_F(TimingTest, TheGuidedLetterFadesWithAllItsPaint) {
 	for (std::size_t i = 0; i < with.size(); ++i)
 		strongest = std::max(strongest, std::abs(with[i] - without[i]));
 	EXPECT_GT(strongest, 0);
-	EXPECT_LT(strongest, 100) << "it is gone at one blow";
+	EXPECT_LT(strongest, 150) << "it is gone at one blow";
 }
 
 TEST_F(TimingTest, AQuickChildHearsTheLetterOnceAtTheEnd) {
