@@ -97,6 +97,7 @@ TEST_F(TracingMenuTest, APressedArrowSinksAndPointsWhereItDid) {
 			       place.y < 200.0f && (place.x > 400.0f) == onTheRight;
 		});
 		ASSERT_TRUE(arrow);
+		EXPECT_EQ(headIsOnTheRight(middleOf(arrow)), onTheRight);
 		pupil.stage.press(middleOf(arrow));
 		const auto* shown = find<Sprite>(
 			pupil.screen(), [&](Sprite* sprite) { return sprite->parent() == arrow && sprite->isVisible(); });
