@@ -139,12 +139,14 @@ TEST_F(StrokeTest, ShowsTheWayAsTheLevelHasIt) {
 		const Sprite* shownArrow = find<Sprite>(
 			letter.get(), [&](Sprite* sprite) { return sprite->frame() == arrow && sprite->isVisible(); });
 		ASSERT_EQ(shownArrow != nullptr, showsArrows);
-		if (shownArrow) {
+		const auto runsOn = [this](const Sprite* sprite) {
 			game.stage.run(0.25f);
-			const float before = shownArrow->position().x;
+			const float before = sprite->position().x;
 			game.stage.run(0.25f);
-			EXPECT_GT(shownArrow->position().x, before) << "it runs towards the stroke's end";
-		}
+			return sprite->position().x > before;
+		};
+		EXPECT_TRUE(!showsArrows || runsOn(shownArrow)) << "arrows lead to the stroke's end";
+		EXPECT_TRUE(!showsHint || runsOn(hint)) << "so does the hint";
 		EXPECT_EQ(line->traceDots.back()->dotSprite->isVisible(), marksTheEnd);
 
 		line->currentTraceSucess();
