@@ -46,6 +46,8 @@ TEST_P(Road, LeadsToTheLettersAndBackAgainAndAgain) {
 
 		ASSERT_TRUE(game.shown<LetterTracingScene>());
 		EXPECT_EQ(GameManager::getInstance()->getUserCurrentLevel(), letter);
+		const float music = Audio::get().volume(game.stage.sounds.front().id);
+		EXPECT_TRUE(music > 0.0f && music < 0.5f) << "it plays softly while a letter is traced";
 		LettersManagerSingleton* letters = LettersManagerSingleton::getInstance();
 		if (letters->hasNextLetter()) {
 			const std::string next = letters->getLetterTracingPageNextLetter();

@@ -1,7 +1,7 @@
 // The hand shows the way; it must not hide it.
 
 #include "engine/render/ParticleSystem.h"
-#include "tests/support/Game.h"
+#include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
 
 #include <gtest/gtest.h>
@@ -63,4 +63,28 @@ TEST(Hand, LeavesTheFirstGoalOfEachLetterInSight) {
 		}
 	}
 	EXPECT_GT(letters, 50);
+}
+
+TEST(Hand, IsSeenWhereTheStrokeGoesOn) {
+	Pupil pupil(kLowResolution);
+	pupil.openLetter(0, 2);
+	ASSERT_TRUE(pupil.waitForGuidedTracing());
+	hideParticles(pupil.screen());
+	auto* hand = find<Sprite>(
+		pupil.screen(), [](Sprite* sprite) { return sprite->zOrder() == 1000 && sprite->isVisibleInTree(); });
+	ASSERT_TRUE(hand);
+	const auto expectItNear = [&](Vec2 point) {
+		EXPECT_LT(hand->parent()->toWorldSpace(hand->position()).distanceTo(point), 20.0f);
+		const auto with = pupil.stage.draw();
+		hand->setVisible(false);
+		EXPECT_GT(differingPixels(with, pupil.stage.draw()), 500);
+		hand->setVisible(true);
+	};
+	const auto stroke = pupil.strokes().front();
+	expectItNear(stroke[0]);
+	pupil.press(stroke[0]);
+	const std::size_t half = stroke.size() / 2;
+	for (std::size_t i = 1; i <= half; ++i)
+		pupil.drag(stroke[i]);
+	expectItNear(stroke[half]);
 }

@@ -141,7 +141,7 @@ TEST_F(TimingTest, TheHintComesAfterTwoSecondsWithoutATouch) {
 	open(true);
 	const auto isHintShown = [this] {
 		return find<Sprite>(pupil.screen(), [](Sprite* sprite) {
-				   return sprite->zOrder() == 999 && sprite->isVisibleInTree();
+				   return sprite->zOrder() == 999 && sprite->isVisibleInTree() && sprite->opacity() > 100;
 			   }) != nullptr;
 	};
 	runTo(5.8f);
