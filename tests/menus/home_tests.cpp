@@ -193,6 +193,7 @@ TEST(HomeScreen, TheFirstChoiceThatLeavesWins) {
 	home.stage.tap(home.button(menus::kButtonPlay));
 	EXPECT_TRUE(Director::get().isInTransition());
 	EXPECT_TRUE(labelWith(home.screen(), "2"));
+	EXPECT_TRUE(labelWith(home.screen(), "Tap The Letter To Begin"));
 }
 
 TEST(HomeScreen, ATouchBesideTheCardsChoosesNothing) {
