@@ -161,6 +161,7 @@ TEST_F(TracingMenuTest, BlindModeIsSwitchedBetweenTwoScreens) {
 		ASSERT_TRUE(tracing());
 		const std::string caption = blind ? "Blind Mode - ON" : "Blind Mode - OFF";
 		EXPECT_TRUE(labelWith(find<ToggleMenuItem>(pupil.screen())->selectedItem(), caption));
+		EXPECT_TRUE(pupil.button(blind ? "btn_blind_mode_on.png" : "btn_blind_mode_off.png"));
 		EXPECT_EQ(letter(), "အိ");
 	}
 }
@@ -173,6 +174,7 @@ TEST_F(TracingMenuTest, AStoredLevelOutsideTheCategoryChangesNothing) {
 		pupil.open(pupil.button("btn_replay.png"));
 		ASSERT_TRUE(tracing());
 		EXPECT_EQ(letter(), "အူ");
+		EXPECT_TRUE(labelWith(pupil.button("btn_replay.png"), "အူ"));
 		showNeighbours();
 		pupil.open(neighbour("အေ"));
 		EXPECT_EQ(level(), 6);
