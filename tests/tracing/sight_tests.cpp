@@ -76,19 +76,19 @@ TEST_F(TracedLetter, IsInSightExceptWhenItIsWrittenFromMemory) {
 
 TEST_F(TracedLetter, IsCelebrated) {
 	ASSERT_TRUE(pupil.waitForSound("start_tracing_magical_effect.mp3"));
-	const long snow = effects();
+	EXPECT_EQ(effects(), 1) << "it snows";
 	pupil.stage.run(1.0f);
-	EXPECT_EQ(effects(), snow + 1) << "magic rises as the tracing begins";
+	EXPECT_EQ(effects(), 2) << "magic rises as the tracing begins";
 	pupil.stage.run(9.0f);
-	EXPECT_EQ(effects(), snow);
+	EXPECT_EQ(effects(), 1);
 	pupil.traceLetter();
 	pupil.stage.run(2.5f);
 	pupil.traceLetter();
 	pupil.stage.run(0.5f);
-	EXPECT_EQ(effects(), snow + 1) << "the sky glows";
+	EXPECT_EQ(effects(), 2) << "the sky glows";
 	ASSERT_TRUE(pupil.waitForSound("fireworks.mp3"));
 	pupil.stage.run(1.0f);
-	EXPECT_EQ(effects(), snow + 2) << "fireworks are seen as well";
+	EXPECT_EQ(effects(), 3) << "fireworks are seen as well";
 
 	const auto* letter = find<TracingLetterSpriteHolder>(
 		pupil.screen(), [](TracingLetterSpriteHolder* holder) { return holder->isVisible(); });
