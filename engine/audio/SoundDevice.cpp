@@ -32,10 +32,18 @@ std::optional<std::string> openSdlAudio() {
 	return failed ? std::optional<std::string>(Mix_GetError()) : std::nullopt;
 }
 
+/// SDL keeps its last error for each thread, and frees that by itself only for threads of its own.
+struct ThreadThatUsesSdl {
+	~ThreadThatUsesSdl() { SDL_TLSCleanup(); }
+};
+
 /// On a thread that nobody has to wait for: one that hangs must not keep the program from ending.
 template <typename Result>
 std::future<Result> onThread(Result (*work)()) {
-	std::packaged_task<Result()> task(work);
+	std::packaged_task<Result()> task([work] {
+		const ThreadThatUsesSdl thread;
+		return work();
+	});
 	std::future<Result> result = task.get_future();
 	std::thread(std::move(task)).detach();
 	return result;
