@@ -79,8 +79,8 @@ Track magic() {
 /// Far away, over the hills: a soft thud for each burst in the sky, and sparks that rain down. Some rockets
 /// are heard as they rise.
 Track fireworks() {
-	constexpr double kBurst = 0.36; // seconds: burst / emissionRate in particle_fireworks.plist
-	constexpr int kBursts = 16;     // in its duration
+	constexpr double kBurst = 0.56; // seconds: burst / emissionRate in particle_fireworks.plist
+	constexpr int kBursts = 10;     // in its duration
 	std::minstd_rand random(11);
 	const auto between = [&](double low, double high) {
 		return std::uniform_real_distribution<double>(low, high)(random);
