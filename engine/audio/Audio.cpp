@@ -72,7 +72,7 @@ struct Audio::Insides {
 	bool profileAllows(const PlaybackProfile& profile);
 	bool start(Playback& playback);
 	bool startMusic(const Playback& playback);
-	int freeChannel(bool mayTakeOver);
+	int takeChannel(bool mayTakeOver);
 	void followDevice(float seconds);
 	void playOn();
 	void fadeOut(const Playback& playback);
@@ -227,14 +227,21 @@ bool Audio::Insides::startMusic(const Playback& playback) {
 }
 
 /// A free channel; where there is none, that of the longest-playing sound, if the next may take it over.
-int Audio::Insides::freeChannel(bool mayTakeOver) {
-	for (int channel = 0; channel < Mixer::kChannels; ++channel)
+int Audio::Insides::takeChannel(bool mayTakeOver) {
+	int taken = kNoChannel;
+	for (int channel = 0; channel < Mixer::kChannels && taken == kNoChannel; ++channel)
 		if (mixer.isFree(channel))
-			return channel;
+			taken = channel;
 	const auto oldest = std::ranges::find_if(playbacks, [](const Playback& playback) {
 		return !playback.looped && playback.channel != kNoChannel;
 	});
-	return mayTakeOver && oldest != playbacks.end() ? std::exchange(oldest->channel, kNoChannel) : kNoChannel;
+	if (taken == kNoChannel && mayTakeOver && oldest != playbacks.end())
+		taken = oldest->channel;
+	// Also a free one may have an owner: the device can be done with a sound before the game's time is.
+	for (Playback& playback : playbacks)
+		if (playback.channel == taken)
+			playback.channel = kNoChannel;
+	return taken;
 }
 
 /// Makes it heard, if there is a device and a channel for it. False when its file can't be decoded.
@@ -251,7 +258,7 @@ bool Audio::Insides::start(Playback& playback) {
 		decode(playback.fileName, sound);
 		if (!sound.samples)
 			return false;
-		playback.channel = freeChannel(playback.profile.empty());
+		playback.channel = takeChannel(playback.profile.empty());
 		if (playback.channel != kNoChannel)
 			mixer.play(playback.channel, sound.samples.get(), playback.volume, playback.looped);
 	}

@@ -224,6 +224,22 @@ TEST_F(Recorder, HearsNoSoundCutOff) {
 	EXPECT_LE(steepest, kSteepest);
 }
 
+TEST_F(Recorder, HearsASoundThatFollowsOnTheChannelOfAStoppedOne) {
+	Files::get().makeFolders(stage.writableFolder() + "played");
+	ASSERT_TRUE(Audio::get().openDevice());
+	Audio::get().play("high.wav", true);
+	const int brief = Audio::get().play("low.wav");
+	while (Mix_Playing(-1) != 0) // the device gets ahead of the game
+		SDL_Delay(1);
+	Audio::get().play("low.wav", true);
+	ASSERT_TRUE(Audio::get().isPlaying(brief));
+	Audio::get().stop(brief);
+	const std::size_t start = recorded().size();
+	while (recorded().size() < start + 44100)
+		stage.run(1.0f / 60.0f);
+	EXPECT_EQ(newestSample(), 15000);
+}
+
 TEST_F(Recorder, HearsTheMusicOnEachNewDevice) {
 	EXPECT_FALSE(Audio::get().openDevice()) << "there is no folder to write into";
 	const int music = Audio::get().play("high.wav", true);
