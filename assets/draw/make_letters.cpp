@@ -23,14 +23,19 @@ struct Shape {
 	double width;                                 // as much room to the right of the strokes as to their left
 };
 
-Shape shapeOf(const letters::WritingSystem& system, const std::string& key) {
-	const letters::Letter* letter = system.find(key);
-	if (!letter || letter->key != key)
-		throw std::runtime_error("Letter \"" + key + "\" has no strokes in letters/" +
-		                         std::string(system.name));
+const letters::Letter& strokesOf(const letters::WritingSystem& system,
+                                 const languages::LanguageSource& source, const languages::Letter& letter) {
+	const letters::Letter* strokes = system.find(letter.key);
+	if (!strokes || strokes->key != letter.key)
+		throw source.wrong(letter.line, "letters/" + std::string(system.name) +
+		                                    " has no strokes for the key " + letter.key);
+	return *strokes;
+}
+
+Shape shapeOf(const letters::Letter& letter) {
 	Shape shape;
 	double left = kHeight, right = 0.0;
-	for (const auto& stroke : letters::pointsOf(*letter).tracePoints) {
+	for (const auto& stroke : letters::pointsOf(letter).tracePoints) {
 		auto& points = shape.strokes.emplace_back();
 		for (const engine::Vec2 point : stroke) {
 			left = std::min<double>(left, point.x);
@@ -70,25 +75,25 @@ art::Picture cellImage(const Shape& shape) {
 int main(int argc, char** argv) try {
 	if (argc < 4)
 		throw std::runtime_error("usage: make_letters FOLDER BASE SOURCE [CATEGORY]");
-	const std::filesystem::path source = argv[3];
+	const auto source = languages::LanguageSource::read(argv[3]);
 	const std::string onlyCategory = argc > 4 ? argv[4] : "";
-	const std::string languageCode = source.stem();
+	const std::string languageCode = source.file.stem();
 	const letters::WritingSystem& system = letters::writingSystemOf(languageCode);
 	const bool areFigures = languageCode == "drawing"; // whose grid shows pictures in place of their names
 
 	art::SpriteSheet sheet(art::Picture::Kind::Mask, art::kCream);
-	for (const languages::Category& category : languages::LanguageSource::read(source).categories) {
+	for (const languages::Category& category : source.categories) {
 		if (!onlyCategory.empty() && category.key != onlyCategory)
 			continue;
 		for (const languages::Letter& letter : category.letters) {
-			const Shape shape = shapeOf(system, letter.key);
+			const Shape shape = shapeOf(strokesOf(system, source, letter));
 			sheet.add(letter.key + ".png", letterImage(shape, areFigures ? kFigurePenWidth : kPenWidth));
 			if (areFigures)
 				sheet.add(letter.letter + ".png", cellImage(shape));
 		}
 	}
 	if (sheet.isEmpty())
-		throw std::runtime_error(source.string() + ": has no category " + onlyCategory);
+		throw std::runtime_error(source.file.string() + ": has no category " + onlyCategory);
 	sheet.write(argv[1], argv[2]);
 	return 0;
 } catch (const std::exception& error) {

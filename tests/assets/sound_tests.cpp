@@ -2,6 +2,7 @@
 #include "assets/languages/Speech.h"
 #include "tests/assets/Catalogue.h"
 
+#include <pugixml.hpp>
 #include <sndfile.hh>
 
 #include <algorithm>
@@ -96,6 +97,23 @@ INSTANTIATE_TEST_SUITE_P(
                     Effect{"sucess_letter_tracing.mp3", 3}, Effect{"letter_tracing_beep.wav", 0.2},
                     Effect{"letter_tracing_melody.wav", 1}, Effect{"letter_tracing_tick.wav", 0.1},
                     Effect{"bg_music.wav", 0.5}, Effect{"audio/SoundEffectsFX009/FX090.mp3", 0.5}));
+
+/// A number of the picture that belongs to a sound.
+float settingOf(const pugi::xml_document& particles, const std::string& name) {
+	return particles.select_node(("//key[.='" + name + "']").c_str()).node().next_sibling().text().as_float();
+}
+
+TEST(Fireworks, BangWhenTheirBurstsOpen) {
+	pugi::xml_document particles;
+	ASSERT_TRUE(particles.load_file(ASSETS_FOLDER "/particles/particle_fireworks.plist"));
+	const double apart = settingOf(particles, "burst") / settingOf(particles, "emissionRate");
+	const audio::Track sound = load("sounds/fireworks.mp3");
+	const auto levelFrom = [&](double start) {
+		return audio::rootMeanSquare({&sound.at(audio::samplesIn(start)), audio::samplesIn(0.05)});
+	};
+	for (double burst = apart; burst < settingOf(particles, "duration"); burst += apart)
+		EXPECT_GT(levelFrom(burst), 1.5f * levelFrom(burst - 0.1)) << burst;
+}
 
 TEST(Music, LoopsWithoutASeam) {
 	const audio::Track track = load("music/bg_music.mp3");
