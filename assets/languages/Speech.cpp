@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char* kTimbre = "+teacher"; // teacher.voice
 constexpr float kLoudness = -18;            // decibels
-constexpr float kSilence = 0.004f;          // quieter samples at the ends are cut off
+constexpr int kVolume = 60;                 // of 100, at which the voice overdrives some consonants
+constexpr float kSilence = 0.0024f;         // quieter samples at the ends are cut off
 constexpr double kVowelFade = 0.09;         // seconds
 constexpr double kConsonantFade = 0.01;     // seconds
 
@@ -60,6 +61,7 @@ void choose(const Voice& voice) {
 	if (voice.name != current && espeak_SetVoiceByName((voice.name + kTimbre).c_str()) != EE_OK)
 		throw std::runtime_error("espeak-ng has no voice named " + voice.name);
 	current = voice.name;
+	espeak_SetParameter(espeakVOLUME, kVolume, 0);
 	espeak_SetParameter(espeakRATE, voice.wordsAMinute, 0);
 	espeak_SetParameter(espeakRANGE, voice.pitchRange, 0);
 }
