@@ -76,33 +76,44 @@ Track magic() {
 	return withRoom(track, 1.4, 0.5f);
 }
 
-/// Far away, over the hills: a soft thud for each burst in the sky, and sparks that rain down. Some rockets
-/// are heard as they rise.
+double between(double low, double high, std::minstd_rand& random) {
+	return std::uniform_real_distribution<double>(low, high)(random);
+}
+
+Track rocket(double seconds, std::minstd_rand& random) {
+	Track track = breath(800, between(1500, 1900, random), 0.06, seconds);
+	fadeEnds(track, 0.2, 0.08);
+	return track;
+}
+
+/// A soft thud, and sparks that rain down.
+Track bang(std::minstd_rand& random) {
+	constexpr int kSparks = 14;
+	Track track;
+	Track thud = breath(between(200, 300, random), 70, 0.9, 0.5);
+	fadeEnds(thud, 0.004, 0.48);
+	mix(track, thud, 0, 1.6f);
+	for (int spark = 0; spark < kSparks; ++spark) {
+		Track crackle = breath(between(2500, 5000, random), 2500, 0.5, 0.03);
+		fadeEnds(crackle, 0.002, 0.026);
+		const double fallen = between(0, 1, random);
+		mix(track, crackle, 0.07 + fallen * 0.9, 0.25f * static_cast<float>(1 - fallen));
+	}
+	return track;
+}
+
+/// Far away, over the hills: a bang for each burst in the sky. Some rockets are heard as they rise.
 Track fireworks() {
 	constexpr double kBurst = 0.56; // seconds: burst / emissionRate in particle_fireworks.plist
 	constexpr int kBursts = 10;     // in its duration
 	std::minstd_rand random(11);
-	const auto between = [&](double low, double high) {
-		return std::uniform_real_distribution<double>(low, high)(random);
-	};
 	Track track;
 	for (int burst = 1; burst <= kBursts; ++burst) {
 		const double start = burst * kBurst;
-		const auto near = static_cast<float>(between(0.2, 1));
-		if (burst % 4 == 1) {
-			Track rise = breath(800, between(1500, 1900), 0.06, kBurst);
-			fadeEnds(rise, 0.2, 0.08);
-			mix(track, rise, start - kBurst, 0.5f);
-		}
-		Track thud = breath(between(200, 300), 70, 0.9, 0.5);
-		fadeEnds(thud, 0.004, 0.48);
-		mix(track, thud, start, 1.6f * near);
-		for (int spark = 0; spark < 14; ++spark) {
-			Track crackle = breath(between(2500, 5000), 2500, 0.5, 0.03);
-			fadeEnds(crackle, 0.002, 0.026);
-			const double fallen = between(0, 1);
-			mix(track, crackle, start + 0.07 + fallen * 0.9, 0.25f * near * static_cast<float>(1 - fallen));
-		}
+		const auto nearness = static_cast<float>(between(0.2, 1, random));
+		if (burst % 4 == 1)
+			mix(track, rocket(kBurst, random), start - kBurst, 0.5f);
+		mix(track, bang(random), start, nearness);
 	}
 	return withRoom(track, 1.6, 0.5f);
 }

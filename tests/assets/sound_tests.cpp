@@ -64,6 +64,14 @@ TEST(Voice, SpeaksLongVowelsLonger) {
 	EXPECT_GT(seconds(held), 1.4 * seconds(brief));
 }
 
+TEST(Voice, IsNotOverdrivenByItsLoudestConsonant) {
+	const audio::Track track = languages::speak({"vi", 120}, "[[kw'@:2]]");
+	float steepest = 0; // where it is overdriven, the k snaps from one end of the scale to the other
+	for (size_t i = 1; i < track.size(); ++i)
+		steepest = std::max(steepest, std::abs(track[i] - track[i - 1]));
+	EXPECT_LT(steepest, 0.3f);
+}
+
 TEST(Voice, RefusesWhatItCantSay) {
 	EXPECT_THROW(languages::speak({"xx", 80}, "[[a]]"), std::runtime_error);
 	EXPECT_THROW(languages::speak({"en-us", 80}, "[[am¤m]]"), std::runtime_error)
