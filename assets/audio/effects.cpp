@@ -40,9 +40,10 @@ Track grain(const char* note, double seconds) {
 	return track;
 }
 
-/// A brush over snow, so long and soft that one stroke flows into the next, however unevenly they come.
+/// A brush over snow, so long and soft that one stroke flows into the next, however unevenly they come. It is
+/// above the music's notes, and where the ear notices least that all strokes are the same.
 Track brush() {
-	Track track = breath(1300, 1300, 0.4, 0.3);
+	Track track = breath(2600, 2600, 0.4, 0.3);
 	fadeEnds(track, 0.15, 0.15);
 	return track;
 }

@@ -123,20 +123,32 @@ double secondsTo(size_t bar, size_t beat) {
 	return kPhrase * share * (0.95 + 0.05 * share);
 }
 
-/// Two channels, filled by players who sit at different places and are never quite in time.
+struct Player {
+	float volume;
+	float place; // 0 left, 1 right
+};
+constexpr Player kBox = {0.22f, 0.6f};
+constexpr Player kHarp = {0.3f, 0.4f};
+constexpr Player kHand = {0.2f, 0.35f};
+constexpr Player kStrings = {0.05f, 0.7f};
+
+/// Two channels, filled by players who are never quite in time.
 class Stage {
 public:
-	/// `place`: 0 left, 1 right.
-	void play(const Track& sound, double at, float volume, float place) {
-		at = std::max(0.0, at + hand_(random_) * 0.007);
-		volume *= 1 + 0.12f * static_cast<float>(hand_(random_));
-		mix(channels[0], sound, at, volume * std::sqrt(1 - place));
-		mix(channels[1], sound, at, volume * std::sqrt(place));
+	/// `strength`: of the player's volume.
+	void play(const Player& player, const Track& sound, double at, float strength = 1) {
+		at = std::max(0.0, at + hand_(random_) * kUnevenStart);
+		const float volume =
+			player.volume * strength * (1 + kUnevenVolume * static_cast<float>(hand_(random_)));
+		mix(channels[0], sound, at, volume * std::sqrt(1 - player.place));
+		mix(channels[1], sound, at, volume * std::sqrt(player.place));
 	}
 
 	std::vector<Track> channels{2};
 
 private:
+	static constexpr double kUnevenStart = 0.007; // seconds
+	static constexpr float kUnevenVolume = 0.12f;
 	std::minstd_rand random_{3};
 	std::uniform_real_distribution<double> hand_{-1, 1};
 };
@@ -153,28 +165,31 @@ Track chime(double hertz) {
 /// A phrase grows towards its third bar and then breathes out.
 constexpr std::array kSwell = {0.9f, 1.0f, 1.1f, 0.9f};
 
-void playTune(Stage& stage, const char* staff, auto instrument, float volume, float place, double start) {
+void playTune(Stage& stage, const Player& player, auto instrument, const char* staff, double start) {
 	const auto tune = bars(staff);
 	for (size_t bar = 0; bar < tune.size(); ++bar)
 		for (size_t beat = 0; beat < tune[bar].size(); ++beat)
 			if (tune[bar][beat] != "-")
-				stage.play(instrument(pitch(tune[bar][beat])), start + secondsTo(bar, beat),
-				           volume * kSwell.at(bar), place);
+				stage.play(player, instrument(pitch(tune[bar][beat])), start + secondsTo(bar, beat),
+				           kSwell.at(bar));
 }
 
 void playHand(Stage& stage, const Phrase& phrase, double start) {
+	constexpr float kAfterTheFirst = 0.7f; // strength of a bar's other notes
 	const auto chords = bars(phrase.chords);
 	for (size_t bar = 0; bar < chords.size(); ++bar)
 		for (size_t beat = 0; phrase.hand[beat]; ++beat) {
 			const size_t string = phrase.hand[beat] - '1';
 			if (string < chords[bar].size())
-				stage.play(pluck(pitch(chords[bar][string])), start + secondsTo(bar, beat),
-				           (beat ? 0.14f : 0.2f) * kSwell.at(bar), 0.35f);
+				stage.play(kHand, pluck(pitch(chords[bar][string])), start + secondsTo(bar, beat),
+				           (beat ? kAfterTheFirst : 1) * kSwell.at(bar));
 		}
 }
 
 /// The strings hold a note through all bars that share it, and on into a rest.
 void playStrings(Stage& stage, const Phrase& phrase, double start) {
+	constexpr double kEarly = 0.3;  // seconds, since they swell slowly
+	constexpr double kLonger = 1.0; // seconds, into the next chord
 	const auto chords = bars(phrase.chords);
 	for (size_t bar = 0; bar < chords.size(); ++bar)
 		for (const std::string& note : chords[bar]) {
@@ -184,7 +199,7 @@ void playStrings(Stage& stage, const Phrase& phrase, double start) {
 			const auto end = std::find_if(chords.begin() + bar, chords.end(),
 			                              [&](const auto& chord) { return !chord.empty() && !has(chord); });
 			const double seconds = (end - chords.begin() - bar) * kBar;
-			stage.play(pad(pitch(note), seconds + 1), start + secondsTo(bar, 0) - 0.3, 0.05f, 0.7f);
+			stage.play(kStrings, pad(pitch(note), seconds + kLonger), start + secondsTo(bar, 0) - kEarly);
 		}
 }
 
@@ -203,8 +218,8 @@ std::vector<Track> lullaby() {
 	for (const Phrase& phrase : kNight) {
 		playHand(stage, phrase, start);
 		playStrings(stage, phrase, start);
-		playTune(stage, phrase.harp, pluck, 0.3f, 0.4f, start);
-		playTune(stage, phrase.box, chime, 0.22f, 0.6f, start);
+		playTune(stage, kHarp, pluck, phrase.harp, start);
+		playTune(stage, kBox, chime, phrase.box, start);
 		start += kPhrase;
 	}
 
