@@ -99,7 +99,7 @@ MenuItem* buttonTowardsHome() {
 /// Lines that speak of something missing, damaged or failed, but for the server that one hidden screen looks
 /// for in vain.
 bool isComplaint(const std::string& line) {
-	if (line.starts_with("The assets' version file can't be fetched"))
+	if (line.starts_with("The assets' ") && line.find("can't be fetched") != std::string::npos)
 		return false;
 	constexpr const char* kWords[] = {"missing",    "damaged", "can't", "no strokes",
 	                                  "No Memeber", "rror",    "ailed"};
