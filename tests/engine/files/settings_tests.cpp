@@ -36,6 +36,8 @@ TEST(Settings, SurviveAKillAtAnyMoment) {
 	Settings& settings = Settings::get();
 	int last = 0;
 	for (int kill = 0; kill < kKills; ++kill) {
+		int saved[2]; // a pipe on which the child tells of each count
+		ASSERT_EQ(pipe(saved), 0);
 		const pid_t child = fork();
 		ASSERT_GE(child, 0);
 		if (child == 0) {
@@ -44,18 +46,23 @@ TEST(Settings, SurviveAKillAtAnyMoment) {
 				settings.setInt("second", count);
 				settings.setString("filling", std::string(20000, 'x'));
 				settings.flush();
+				if (write(saved[1], "", 1) != 1)
+					_exit(1);
 			}
 		}
-		usleep(static_cast<useconds_t>(3000 + kill * 777));
+		close(saved[1]);
+		char one;
+		ASSERT_EQ(read(saved[0], &one, 1), 1);
+		usleep(static_cast<useconds_t>(kill * 777));
 		::kill(child, SIGKILL);
 		waitpid(child, nullptr, 0);
+		close(saved[0]);
 
 		settings.reload();
 		EXPECT_EQ(settings.getInt("first"), settings.getInt("second"));
-		EXPECT_GE(settings.getInt("first"), last);
+		EXPECT_GT(settings.getInt("first"), last);
 		last = settings.getInt("first");
 	}
-	EXPECT_GT(last, 0);
 	EXPECT_FALSE(stage.hasLogged("damaged"));
 }
 
