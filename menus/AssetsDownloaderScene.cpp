@@ -100,6 +100,10 @@ void AssetsDownloaderScene::addRetryButton() {
 void AssetsDownloaderScene::startDownloadBtnCallback(MenuItem* /*sender*/) {
 	if (!assetUpdater)
 		return;
+	if (assetUpdater->isReadingLocalManifest()) {
+		scheduleOnce("manifest", 0.0f, [this] { startDownloadBtnCallback(nullptr); });
+		return;
+	}
 	if (!assetUpdater->hasLocalManifest()) {
 		onLoadEnd();
 		return;
@@ -182,7 +186,7 @@ void AssetsDownloaderScene::showStatus(const char* text, float anchorY) {
 	statusLabel->setText(text);
 	statusLabel->setAnchor(0.5f, anchorY);
 	menus::fitOnOneLine(statusLabel, kStatusSize,
-	                     Director::get().visibleRect().size.width - 2.0f * kStatusMargin);
+	                    Director::get().visibleRect().size.width - 2.0f * kStatusMargin);
 }
 
 void AssetsDownloaderScene::onLoadEndWithError() {

@@ -40,14 +40,17 @@ float percentOf(std::uint64_t part, std::uint64_t whole) {
 
 } // namespace
 
-AssetUpdate::AssetUpdate(std::string manifestName, std::string storageFolder, AssetManifest shipped,
-                         const AssetLimits& limits, std::function<void(AssetEvent)> report)
+AssetUpdate::AssetUpdate(std::string manifestName, std::string storageFolder,
+                         std::shared_future<AssetManifest> shipped, const AssetLimits& limits,
+                         std::function<void(AssetEvent)> report)
 	: manifestName_(std::move(manifestName)), storageFolder_(std::move(storageFolder)),
 	  shipped_(std::move(shipped)), limits_(limits), report_(std::move(report)), downloads_(limits.patience) {
 }
 
 void AssetUpdate::run() {
-	if (!AssetRecord::finishMoves(storageFolder_))
+	if (shipped_.get().url.empty())
+		report(AssetEventCode::NoLocalManifest);
+	else if (!AssetRecord::finishMoves(storageFolder_))
 		report(AssetEventCode::ManifestNotDownloaded);
 	else if (findNewVersion() && fetchManifest())
 		fetchAssets();
@@ -89,7 +92,7 @@ bool AssetUpdate::findNewVersion() {
 	if (!version)
 		return false;
 	const int stored = AssetStorage(storageFolder_, manifestName_, limits_).version();
-	if (version->version <= std::max(shipped_.version, stored)) {
+	if (version->version <= std::max(shipped_.get().version, stored)) {
 		report(AssetEventCode::AlreadyUpToDate);
 		return false;
 	}
@@ -119,7 +122,7 @@ std::optional<AssetManifest> AssetUpdate::fetchDocument(const char* id, const st
                                                         std::string* text) {
 	const std::string path = AssetStorage(storageFolder_, manifestName_, limits_).incomingFile(id);
 	Files::get().remove(path);
-	downloads_.begin(shipped_.url + inAddress(name), path, AssetManifest::kMostBytes);
+	downloads_.begin(shipped_.get().url + inAddress(name), path, AssetManifest::kMostBytes);
 	std::vector<Downloads::Ended> ended;
 	while ((ended = downloads_.step()).empty()) {
 		if (stop_)
@@ -171,7 +174,7 @@ void AssetUpdate::fetchAssets() {
 AssetUpdate::Assets AssetUpdate::neededAssets(const AssetStorage& storage) const {
 	Assets needed;
 	for (const Asset& asset : manifest_.assets) {
-		const Asset* shipped = shipped_.assetAt(asset.path);
+		const Asset* shipped = shipped_.get().assetAt(asset.path);
 		const std::string inPlace = storage.hashInPlace(asset.path);
 		const std::string present = inPlace.empty() && shipped ? shipped->sha256 : inPlace;
 		if (present != asset.sha256)
@@ -209,7 +212,7 @@ bool AssetUpdate::download(const AssetStorage& storage, const Assets& assets) {
 	while (!due.empty() || !loading.empty()) {
 		for (; !due.empty() && loading.size() < kMostDownloads; due.pop_front()) {
 			const std::string file = storage.incomingFile(due.front());
-			downloads_.begin(shipped_.url + inAddress(due.front().path), file, due.front().size);
+			downloads_.begin(shipped_.get().url + inAddress(due.front().path), file, due.front().size);
 			loading[file] = due.front();
 		}
 		const std::vector<Downloads::Ended> ended = downloads_.step();

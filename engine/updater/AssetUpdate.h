@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <functional>
+#include <future>
 #include <map>
 #include <optional>
 #include <string>
@@ -17,9 +18,11 @@ namespace engine {
 /// the disk and reads whatever a server may send, so it runs on a thread of its own.
 class AssetUpdate {
 public:
-	/// `report` hears of everything, on the thread that the update runs on.
-	AssetUpdate(std::string manifestName, std::string storageFolder, AssetManifest shipped,
-	            const AssetLimits& limits, std::function<void(AssetEvent)> report);
+	/// `shipped` is the manifest that ships with the game, and empty when there is none. `report` hears of
+	/// everything, on the thread that the update runs on.
+	AssetUpdate(std::string manifestName, std::string storageFolder,
+	            std::shared_future<AssetManifest> shipped, const AssetLimits& limits,
+	            std::function<void(AssetEvent)> report);
 
 	/// Looks for a newer version, fetches it and puts it in place.
 	void run();
@@ -50,7 +53,7 @@ private:
 
 	std::string manifestName_;
 	std::string storageFolder_;
-	AssetManifest shipped_;
+	std::shared_future<AssetManifest> shipped_;
 	AssetLimits limits_;
 	std::function<void(AssetEvent)> report_;
 	Downloads downloads_;

@@ -1,5 +1,8 @@
 #include "engine/updater/AssetUpdater.h"
 
+#include "engine/files/Files.h"
+
+#include <chrono>
 #include <utility>
 
 namespace engine {
@@ -11,6 +14,13 @@ constexpr float kRetryPause = 1.0f; // seconds
 std::string uniqueEventName() {
 	static int count = 0;
 	return "assets updated by " + std::to_string(++count);
+}
+
+/// On a thread of its own, unless there is none to read.
+std::shared_future<AssetManifest> readShippedManifest(const std::string& name) {
+	const std::string path = Files::get().fullPath(name);
+	return std::async(path.empty() ? std::launch::deferred : std::launch::async,
+	                  [path] { return AssetManifest::read(path).value_or(AssetManifest()); });
 }
 
 bool endsUpdate(AssetEventCode code) {
@@ -36,17 +46,16 @@ bool endsUpdate(AssetEventCode code) {
 
 AssetUpdater::AssetUpdater(const std::string& manifestName, const std::string& storageFolder,
                            const AssetLimits& limits)
-	: AssetUpdater(manifestName, storageFolder, limits,
-                   AssetManifest::read(manifestName).value_or(AssetManifest())) {}
-
-AssetUpdater::AssetUpdater(const std::string& manifestName, const std::string& storageFolder,
-                           const AssetLimits& limits, AssetManifest shipped)
-	: eventName_(uniqueEventName()), hasLocalManifest_(!shipped.url.empty()),
-	  update_(manifestName, storageFolder, std::move(shipped), limits,
+	: eventName_(uniqueEventName()), shipped_(readShippedManifest(manifestName)),
+	  update_(manifestName, storageFolder, shipped_, limits,
               [this](AssetEvent event) { hear(std::move(event)); }) {}
 
 AssetUpdater::~AssetUpdater() {
 	update_.stop();
+}
+
+bool AssetUpdater::isReadingLocalManifest() const {
+	return shipped_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
 }
 
 Ref<NamedListener> AssetUpdater::listener(std::function<void(const Event&)> received) const {
@@ -59,12 +68,8 @@ Ref<NamedListener> AssetUpdater::listener(std::function<void(const Event&)> rece
 }
 
 void AssetUpdater::start() {
-	if (stage_ == Stage::Running || stage_ == Stage::Pausing)
-		return;
-	if (hasLocalManifest())
+	if (stage_ != Stage::Running && stage_ != Stage::Pausing)
 		launch(&AssetUpdate::run);
-	else
-		hear({EventCode::NoLocalManifest, ""});
 }
 
 void AssetUpdater::downloadFailedAssets() {

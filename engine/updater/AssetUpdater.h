@@ -31,8 +31,10 @@ public:
 		return makeRef<AssetUpdater>(manifestName, storageFolder, limits);
 	}
 
-	/// Whether the manifest that ships with the game was found and names a server.
-	bool hasLocalManifest() const { return hasLocalManifest_; }
+	/// Whether the manifest that ships with the game is still being read.
+	bool isReadingLocalManifest() const;
+	/// Whether it was found and names a server. Waits until it has been read.
+	bool hasLocalManifest() const { return !shipped_.get().url.empty(); }
 	/// A listener for this updater's events, not yet registered. It may do
 	/// anything, giving up the updater included.
 	Ref<NamedListener> listener(std::function<void(const Event&)> received) const;
@@ -46,13 +48,11 @@ public:
 private:
 	enum class Stage { Idle, Failed, Pausing, Running };
 
-	AssetUpdater(const std::string& manifestName, const std::string& storageFolder, const AssetLimits& limits,
-	             AssetManifest shipped);
 	void launch(void (AssetUpdate::*run)()); // on a thread of its own
 	void hear(AssetEvent event);
 
 	std::string eventName_;
-	bool hasLocalManifest_;
+	std::shared_future<AssetManifest> shipped_;
 	Stage stage_ = Stage::Idle;
 	float pause_ = 0.0f; // seconds until the next try
 
