@@ -80,15 +80,6 @@ bool writeToDisk(const std::string& path, std::string_view content) {
 	return ::close(file) == 0 && written;
 }
 
-/// A renamed file is safe only once its folder is on the disk too.
-void syncFolder(const std::string& folder) {
-	const int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-	if (file < 0)
-		return;
-	::fsync(file);
-	::close(file);
-}
-
 /// The game may run twice at once; two that wrote one draft would put a mixture in place.
 std::string draftOf(const std::string& path, pid_t writer) {
 	return path + "." + std::to_string(writer) + ".new";
@@ -107,6 +98,14 @@ bool isRunning(pid_t process) {
 }
 
 } // namespace
+
+bool syncToDisk(const std::string& path) {
+	const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+	if (file < 0)
+		return false;
+	const bool synced = ::fsync(file) == 0 || errno == EINVAL; // some file systems can't sync folders
+	return ::close(file) == 0 && synced;
+}
 
 Files& Files::get() {
 	static Files files;
@@ -235,7 +234,7 @@ bool Files::write(const std::string& absolutePath, std::string_view content) {
 		std::remove(draft.c_str());
 		return fail("\"" + absolutePath + "\" can't be written: " + reason);
 	}
-	syncFolder(folder);
+	syncToDisk(folder); // a renamed file is safe only once its folder is on the disk too
 	const std::lock_guard lock(failureMutex_);
 	lastFailure_.clear();
 	return true;

@@ -73,4 +73,7 @@ private:
 	bool fail(const std::string& reason);
 };
 
+/// Waits until a file's content, or a folder's list of what it holds, is safe from a power cut.
+bool syncToDisk(const std::string& path);
+
 } // namespace engine

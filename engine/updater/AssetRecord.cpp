@@ -4,7 +4,6 @@
 #include "engine/files/Files.h"
 #include "engine/updater/AssetManifest.h"
 
-#include <fcntl.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -74,15 +73,6 @@ bool moveFile(const std::string& folder, const AssetRecord::Move& move) {
 	return std::rename(from.c_str(), to.c_str()) == 0;
 }
 
-/// What has been moved is safe only once its folder is on the disk too.
-bool syncFolder(const std::string& folder) {
-	const int file = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-	const bool synced = file >= 0 && ::fsync(file) == 0;
-	if (file >= 0)
-		::close(file);
-	return synced;
-}
-
 bool carryOut(const std::string& folder, const AssetRecord& record) {
 	for (const std::string& file : record.removals)
 		if (!removeFile(folder, file))
@@ -94,7 +84,7 @@ bool carryOut(const std::string& folder, const AssetRecord& record) {
 		changedFolders.insert(parentOf(move.to));
 	}
 	for (const std::string& changed : changedFolders)
-		if (!syncFolder(folder + changed) && errno != ENOENT)
+		if (!syncToDisk(folder + changed) && errno != ENOENT)
 			return false;
 	return true;
 }
@@ -103,8 +93,7 @@ bool carryOut(const std::string& folder, const AssetRecord& record) {
 
 AssetRecord AssetRecord::read(const std::string& folder) {
 	AssetRecord record;
-	std::string
-		manifest; // older records name none: what comes before the first name belongs to a nameless one
+	std::string manifest; // an older version's record names none
 	Entry* entry = nullptr;
 	std::istringstream text(Files::get().read(folder + kRecordFile).value_or(""));
 	for (std::string line; std::getline(text, line);) {

@@ -5,9 +5,6 @@
 #include "engine/files/ZipArchive.h"
 #include "engine/updater/Sha256.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <array>
 #include <filesystem>
@@ -41,15 +38,6 @@ std::uint64_t sizeOfFolder(const std::string& folder) {
 		size += isNoFile ? 0 : bytes + kLeastFileSize;
 	}
 	return size;
-}
-
-/// What takes a place has to be on the disk before, or a power cut leaves an empty file there.
-bool syncToDisk(const std::string& path) {
-	const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-	if (file < 0)
-		return false;
-	const bool synced = ::fsync(file) == 0;
-	return ::close(file) == 0 && synced;
 }
 
 std::string hashOfFile(const std::string& path, const std::atomic<bool>& stop) {
@@ -220,6 +208,7 @@ PreparedAsset AssetStorage::prepare(const Asset& asset, const std::atomic<bool>&
 	std::error_code error;
 	if (fs::file_size(path, error) < asset.size || error)
 		return {}; // cut off; the next try goes on from here
+	// A file that took its place before it is on the disk would be empty after a power cut.
 	if (hashOfFile(path, stop) != asset.sha256 || !syncToDisk(path)) {
 		if (!stop)
 			fs::remove(path, error);
