@@ -45,6 +45,10 @@ std::string resourceFolder() {
 
 /// Empty when the desktop has no place for it.
 std::string usualDataFolder() {
+	// SDL takes an empty name for the root of all folders.
+	for (const char* variable : {"XDG_DATA_HOME", "HOME"})
+		if (const char* folder = std::getenv(variable); folder && !*folder)
+			::unsetenv(variable);
 	char* path = SDL_GetPrefPath("", "letter-tracing");
 	const std::string folder = path ? path : "";
 	SDL_free(path);

@@ -16,7 +16,7 @@ struct Outcome {
 
 FILE* startProgram(const std::string& environment, const std::string& arguments,
                    const std::string& program = PROGRAM) {
-	const std::string command = "env " + environment + " " + program + " " + arguments + " 2>&1";
+	const std::string command = "env " + environment + " \"" + program + "\" " + arguments + " 2>&1";
 	return popen(command.c_str(), "r");
 }
 
@@ -88,11 +88,14 @@ TEST(Program, PlaysOnWhenNobodyReadsItsLog) {
 }
 
 TEST(Program, PlaysOnWithoutAFolderForItsSettings) {
-	const Outcome outcome = runProgram("XDG_DATA_HOME=/dev/null " + playAWhile("TERM"), "--frame 640x360");
-	EXPECT_EQ(outcome.status, 0) << outcome.output;
-	const std::size_t told = outcome.output.find("without saving");
-	EXPECT_NE(told, std::string::npos) << outcome.output;
-	EXPECT_EQ(outcome.output.find("written", told), std::string::npos) << outcome.output;
+	for (const std::string home : {"XDG_DATA_HOME=/dev/null", "XDG_DATA_HOME= HOME="}) {
+		SCOPED_TRACE(home);
+		const Outcome outcome = runProgram(home + " " + playAWhile("TERM"), "--frame 640x360");
+		EXPECT_EQ(outcome.status, 0) << outcome.output;
+		const std::size_t told = outcome.output.find("without saving");
+		EXPECT_NE(told, std::string::npos) << outcome.output;
+		EXPECT_EQ(outcome.output.find("written", told), std::string::npos) << outcome.output;
+	}
 }
 
 TEST(Program, RefusesADataFolderThatCannotBeOne) {
