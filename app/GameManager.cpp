@@ -20,8 +20,7 @@ constexpr const char* kBlindMode = "kBlindMode";
 constexpr const char* kCurrentLevel = "gameCurrentLevel";
 constexpr const char* kMaxUnlockedLevel = "MaxUnlockedLevel";
 constexpr const char* kSpriteScaleFactor = "SpriteScaleFactor";
-const std::string kLanguageCode =
-	"CurrentlyLearningLangauge"; // a string, as each touch on a letter asks for it
+const std::string kLanguageCode = "CurrentlyLearningLangauge"; // made once: each touch on a letter asks
 
 void saveInt(const char* key, int value) {
 	Settings::get().setInt(key, value);

@@ -121,8 +121,7 @@ int GameSoundManager::playEffect(const std::string& fileName, float volume, cons
 }
 
 void GameSoundManager::playSoundForLetterTrace() {
-	static const std::string fileName =
-		"letter_tracing.mp3"; // made once, as each touch on a letter asks for it
+	static const std::string fileName = "letter_tracing.mp3"; // made once: each touch on a letter asks
 	playEffect(fileName, 1.0f, &_audioProfileTraceLetter);
 }
 

@@ -130,7 +130,8 @@ void Audio::Insides::followDevice(float seconds) {
 /// On a device that has just been opened. What plays once has begun without it, and stays silent.
 void Audio::Insides::playOn() {
 	mixer.attach();
-	std::erase_if(playbacks, [this](Playback& playback) { return playback.looped && !start(playback); });
+	for (auto playback = playbacks.begin(); playback != playbacks.end();)
+		playback = playback->looped && !start(*playback) ? playbacks.erase(playback) : playback + 1;
 }
 
 // Files.
