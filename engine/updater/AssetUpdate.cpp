@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <iterator>
 #include <map>
 #include <utility>
 
@@ -31,6 +32,14 @@ std::string inAddress(const std::string& path) {
 
 std::string withoutEnding(const std::string& name) {
 	return name.substr(0, name.rfind('.'));
+}
+
+template <typename Assets>
+std::uint64_t bytesOf(const Assets& assets) {
+	std::uint64_t bytes = 0;
+	for (const Asset& asset : assets)
+		bytes += asset.size;
+	return bytes;
 }
 
 float percentOf(std::uint64_t part, std::uint64_t whole) {
@@ -197,16 +206,12 @@ bool AssetUpdate::makeRoom(const AssetStorage& storage, const Assets& assets) {
 }
 
 bool AssetUpdate::download(const AssetStorage& storage, const Assets& assets) {
-	std::uint64_t wholeBytes = 0;
-	std::uint64_t arrivedBytes = 0;
 	std::deque<Asset> due;
-	for (const Asset& asset : assets) {
-		const bool isThere = asset.size > 0 && storage.bytesOfIncoming(asset) >= asset.size;
-		wholeBytes += asset.size;
-		arrivedBytes += isThere ? asset.size : 0;
-		if (!isThere)
-			due.push_back(asset);
-	}
+	std::ranges::copy_if(assets, std::back_inserter(due), [&storage](const Asset& asset) {
+		return asset.size == 0 || storage.bytesOfIncoming(asset) < asset.size;
+	});
+	const std::uint64_t wholeBytes = bytesOf(assets);
+	std::uint64_t arrivedBytes = wholeBytes - bytesOf(due);
 	bool haveArrived = true;
 	std::map<std::string, Asset> loading; // by the files that they go to
 	while (!due.empty() || !loading.empty()) {
