@@ -106,6 +106,11 @@ TEST(LetterManager, EachLanguageReachesItsOwnShapes) {
 		{"en", letters::english},   {"pt", letters::english},      {"it", letters::english},
 		{"id", letters::english},   {"ms", letters::english},      {"ca", letters::english},
 	};
+	std::vector<std::string_view> codes;
+#define WRITING_SYSTEM(record, letterClass, ...) codes.insert(codes.end(), {__VA_ARGS__});
+#include "letters/systems.inc"
+#undef WRITING_SYSTEM
+	EXPECT_EQ(codes.size(), std::size(languages)) << "each language needs its line in this test";
 	for (const auto& [code, shapes] : languages) {
 		EXPECT_EQ(&letters::writingSystemOf(code), &shapes) << code << "'s letter images have other strokes";
 		const auto letter = std::ranges::find_if(
