@@ -20,9 +20,11 @@ std::int16_t toSample(float value) {
 } // namespace
 
 void Mixer::attach() {
-	all_ = Fader();
-	for (Voice& voice : voices_)
-		voice = Voice();
+	{
+		const std::lock_guard lock(mutex_); // SDL may go on mixing as on the device before
+		all_ = Fader();
+		voices_.fill(Voice());
+	}
 	Mix_AllocateChannels(kChannels);
 	Mix_SetPostMix(finish, this);
 }
