@@ -36,8 +36,6 @@ public:
 	}
 	float musicVolume() const { return Audio::get().volume(stage.sounds.front().id); }
 	int clicks() const { return stage.countOfSound("button_click.mp3"); }
-	/// The log's lines since the last call.
-	std::vector<std::string> takeLog() { return std::exchange(stage.log, {}); }
 };
 
 LocalizationManager* languages() {
@@ -78,10 +76,10 @@ TEST(HomeScreen, EachButtonSaysAndDoesItsOwn) {
 	};
 	for (const auto& [button, log, expectedCalls] : cases) {
 		SCOPED_TRACE(button);
-		home.takeLog();
+		home.stage.takeLog();
 		calls.clear();
 		home.stage.tap(home.button(button));
-		EXPECT_EQ(home.takeLog(), log);
+		EXPECT_EQ(home.stage.takeLog(), log);
 		EXPECT_EQ(calls, expectedCalls);
 	}
 	RatingPrompt::get().onShow = {};
@@ -202,7 +200,7 @@ TEST(HomeScreen, ATouchBesideTheCardsChoosesNothing) {
 	home.reopen();
 	const auto& cards = home.categories()->items();
 	const Vec2 gap = (middleOf(cards[0].get()) + Vec2(cards[0]->contentSize().width * 0.5f + 5.0f, 0.0f));
-	home.takeLog();
+	home.stage.takeLog();
 	home.stage.tap(gap);
 	home.stage.swipe({middleOf(cards[0].get()), middleOf(cards[1].get())});
 	home.stage.run(1.5f);
@@ -288,9 +286,9 @@ TEST(HomeScreen, WorksWithoutAnyLanguage) {
 	home.usePack({});
 	languages()->languages.clear();
 	home.reopen();
-	home.takeLog();
+	home.stage.takeLog();
 	home.stage.tap(home.button(menus::kButtonShare));
-	EXPECT_EQ(home.takeLog(),
+	EXPECT_EQ(home.stage.takeLog(),
 	          (Lines{"kButtonShare ", "kButtonRateApp Android ", "There is no language to share"}));
 	home.open(home.button(menus::kButtonPlay));
 	EXPECT_TRUE(home.shown<GameLevelSelectScene>());

@@ -255,8 +255,7 @@ void Monkey::lookAround() {
 	}
 	if (stage_.countOfSound("sucess_letter_tracing.mp3") > 0)
 		++met_["a letter's show"];
-	std::ranges::copy_if(stage_.log, std::inserter(complaints_, complaints_.end()), isComplaint);
-	stage_.log.clear();
+	std::ranges::copy_if(stage_.takeLog(), std::inserter(complaints_, complaints_.end()), isComplaint);
 	stage_.sounds.clear();
 }
 

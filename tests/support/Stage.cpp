@@ -19,6 +19,7 @@
 #include <memory>
 #include <stdexcept>
 #include <unordered_set>
+#include <utility>
 
 using engine::Director;
 using engine::EventDispatcher;
@@ -46,7 +47,8 @@ Camera& camera() {
 void setUpCamera() {
 	if (camera().renderer)
 		return;
-	camera().window = host::Window::open("Stage", Director::get().pictureSize(), host::Window::Place::Nowhere);
+	camera().window =
+		host::Window::open("Stage", Director::get().pictureSize(), host::Window::Place::Nowhere);
 	if (!camera().window)
 		throw std::runtime_error("A screenshot needs OpenGL ES 2, and there is none");
 	camera().renderer = std::make_unique<engine::Renderer>();
@@ -84,7 +86,10 @@ void savePicture(const std::string& name, Size frame, std::vector<std::uint8_t> 
 } // namespace
 
 Stage::Stage(Size frame, engine::PlatformKind platform) : writableFolder_(makeTemporaryFolder()) {
-	engine::setLogSink([this](const std::string& line) { log.push_back(line); });
+	engine::setLogSink([this](const std::string& line) {
+		const std::lock_guard lock(logMutex_);
+		log.push_back(line);
+	});
 	engine::Audio::get().setStartObserver(
 		[this](const engine::Audio::Start& start) { sounds.push_back(start); });
 	engine::Platform::get().kind = platform;
@@ -180,6 +185,11 @@ int Stage::screenshot(const std::string& name) {
 bool Stage::hasLogged(const std::string& part) const {
 	return std::any_of(log.begin(), log.end(),
 	                   [&part](const std::string& line) { return line.find(part) != std::string::npos; });
+}
+
+std::vector<std::string> Stage::takeLog() {
+	const std::lock_guard lock(logMutex_);
+	return std::exchange(log, {});
 }
 
 int Stage::countOfSound(const std::string& fileName) const {

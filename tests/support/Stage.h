@@ -6,6 +6,7 @@
 #include "engine/scene/Director.h"
 
 #include <functional>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -45,8 +46,11 @@ public:
 	std::vector<std::string> log;
 	std::vector<engine::Audio::Start> sounds;
 	bool hasLogged(const std::string& part) const;
+	/// The log's lines since the last call. Only this may be asked while other threads may write some.
+	std::vector<std::string> takeLog();
 	int countOfSound(const std::string& fileName) const;
 
 private:
 	std::string writableFolder_;
+	std::mutex logMutex_;
 };
