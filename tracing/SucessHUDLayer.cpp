@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "app/GameSoundManager.h"
 #include "app/LocalizationManager.h"
+#include "app/Scenery.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Menu.h"
@@ -35,14 +36,14 @@ constexpr float kArrowSwing = 20.0f; // units that the next letter's arrow moves
 /// The game's background as a faint pane as large as the layer. It shows the very part that lies behind it,
 /// so that no edge is seen.
 Ref<Sprite> addPane(Layer* layer, int opacity) {
-	Ref<Sprite> pane = GameManager::getInstance()->getScaledBackgroundImageForLayer();
+	Ref<Sprite> pane = scenery::background();
 	if (pane) {
-		pane->setPosition(Director::get().visibleRect().centre());
 		const Vec2 lowerLeft = pane->toNodeSpace(layer->toWorldSpace({}));
 		const Size part = layer->contentSize() / pane->scaleX();
 		const float top = pane->contentSize().height - lowerLeft.y - part.height;
 		pane->setTexture(pane->texture(), {{lowerLeft.x, top}, part});
 		pane->setScale(1.0f);
+		pane->setAnchor(0.5f, 0.5f);
 	} else {
 		pane = Sprite::create();
 	}

@@ -61,5 +61,5 @@ INSTANTIATE_TEST_SUITE_P(Frames, Background,
                                          Device{"high_phone", {600.0f, 450.0f}, PlatformKind::Android},
                                          Device{"tablet", {800.0f, 600.0f}, PlatformKind::IPad},
                                          Device{"desktop", {1600.0f, 900.0f}, PlatformKind::Desktop},
-                                         kSmallWindow),
+                                         kSmallWindow, kFoldable),
                          [](const auto& device) { return std::string(device.param.name); });

@@ -136,7 +136,7 @@ TEST_P(MenuPanes, HaveNoEdges) {
 	EXPECT_LE(difference, 3) << "they show what lies behind them";
 }
 
-INSTANTIATE_TEST_SUITE_P(Devices, MenuPanes, testing::Values(kPhone, kTablet, kSmallWindow),
+INSTANTIATE_TEST_SUITE_P(Devices, MenuPanes, testing::Values(kPhone, kTablet, kSmallWindow, kWidePhone),
                          [](const auto& info) { return std::string(info.param.name); });
 
 /// Images that no screen shows give their memory back, and have to be there again when they are needed.
