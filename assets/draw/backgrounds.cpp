@@ -42,7 +42,7 @@ constexpr Colour crest(double brightness) {
 /// From the farthest to the nearest. They cross each other, since equal ones in a row would look like waves.
 constexpr Hill kFarLeft = {90.0, 372.0, 270.0, 150.0, crest(0.2), snow(0.8), kShade};
 constexpr Hill kFarRight = {560.0, 394.0, 290.0, 130.0, crest(0.3), snow(0.74), kShade};
-constexpr Hill kHomeHill = {800.0, 434.5, 230.0, 140.0, crest(0.6), snow(0.7), kShade};
+constexpr Hill kHomeHill = {800.0, 438.0, 230.0, 140.0, crest(0.6), snow(0.7), kShade};
 constexpr Hill kNearHills[] = {{300.0, 436.0, 280.0, 140.0, crest(0.5), snow(0.66), kShade},
                                {10.0, 462.0, 290.0, 130.0, crest(0.7), snow(0.6), kShade},
                                {590.0, 484.0, 470.0, 110.0, crest(0.85), snow(0.55), snow(0.15)}};
@@ -105,7 +105,7 @@ void drawWoods(Picture& picture, const Hill& hill, double from, double to) {
 /// Someone is at home.
 void drawHut(Picture& picture, double x, double foot) {
 	picture.glow(x, foot - 6.0, 32.0, kYellow.at(0.35));
-	picture.at(x, foot, 0.8, [&] {
+	picture.at(x, foot, 0.7, [&] {
 		picture.box(5.0, -24.0, 4.0, 10.0, 1.0).fill(kInk);
 		picture.box(4.2, -25.0, 5.6, 2.4, 1.2).fill(kSnow);
 		picture.box(-11.0, -12.0, 22.0, 13.0, 1.5).fill(kInk);
