@@ -53,9 +53,8 @@ GameSoundManager* sounds() {
 
 /// Wide letters shrink.
 float fittingScale(const Sprite* letter) {
-	const float widest = kWidestLetter * visibleSize().width;
 	const float width = letter->contentSize().width;
-	return width > widest ? widest / width : 1.0f;
+	return width > widestLetter() ? widestLetter() / width : 1.0f;
 }
 
 Ref<SucessHUDLayer> menuLayer(Size size, Vec2 anchor, Vec2 position) {

@@ -3,9 +3,12 @@
 #include "engine/core/Geometry.h"
 #include "engine/scene/Director.h"
 
+#include <algorithm>
+
 /// Where things lie on the tracing screen, for those that have to make room for each other.
 
 constexpr float kWidestLetter = 0.7f;       // share of the visible width
+constexpr float kCornerRoom = 90.0f;        // units that letters leave to the corner buttons at each side
 constexpr float kLowestInk = -136.0f;       // units from a letter's middle to where most letters end below
 constexpr float kCornerButtonInset = 1.25f; // button sizes from the corner to the button's centre
 
@@ -17,10 +20,15 @@ inline engine::Vec2 cornerButtonCentre(engine::Size button, bool onTheLeft) {
 	        visible.maxY() - kCornerButtonInset * button.height};
 }
 
+/// In units; wider letters shrink to it.
+inline float widestLetter() {
+	const float width = engine::Director::get().visibleRect().size.width;
+	return std::min(kWidestLetter * width, width - 2.0f * kCornerRoom);
+}
+
 /// Where the widest letter ends, to the right.
 inline float widestLetterEdge() {
-	const engine::Rect visible = engine::Director::get().visibleRect();
-	return visible.centre().x + visible.size.width * kWidestLetter * 0.5f;
+	return engine::Director::get().visibleRect().centre().x + widestLetter() * 0.5f;
 }
 
 /// Where letters end below.

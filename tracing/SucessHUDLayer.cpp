@@ -156,19 +156,6 @@ struct NeighbourMenu {
 	bool arrowSwings;
 };
 
-/// Places a row of an arrow and a letter in the bottom menu. On a low screen it shrinks and sinks until the
-/// letter above is clear; on a narrow one it keeps to its half, so that the two rows are clear of each other.
-void placeInBottomMenu(Menu* row, const NeighbourMenu& neighbour, Size menu, Size button, float rowWidth) {
-	const float room = lowestInk() - 2.0f * kEdgeGap;
-	const float half = 0.5f * (menu.width - kBottomMenuGap);
-	const float scale = std::min({room / button.height, half / rowWidth, 1.0f});
-	const float inset = std::min(3.0f * button.width, half - 0.5f * rowWidth * scale);
-	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
-	row->setScale(scale);
-	row->setPosition(neighbour.onTheLeft ? inset : menu.width - inset,
-	                 std::min(menu.height * 0.5f, kEdgeGap + room - button.height * scale * 0.5f));
-}
-
 /// What the letter on the screen covers; nothing when it has no picture.
 Rect inkOfLetter() {
 	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
@@ -176,9 +163,40 @@ Rect inkOfLetter() {
 		return {};
 	const Ref<SpriteFrame> picture = SpriteFrameCache::get().frame(letter->sprite);
 	const Rect visible = Director::get().visibleRect();
-	const float scale = std::min(1.0f, kWidestLetter * visible.size.width / picture->size.width);
+	const float scale = std::min(1.0f, widestLetter() / picture->size.width);
 	return {visible.centre() + (picture->inkOrigin - picture->size.centre()) * scale,
 	        picture->inkSize * scale};
+}
+
+/// How far from its side of the bottom menu an arrow may end to stand beside the letter, as far as the side
+/// menu leaves room for it.
+float arrowEndBesideLetter(Rect letter, bool onTheLeft, float menuWidth, float arrowWidth) {
+	const Rect visible = Director::get().visibleRect();
+	const float besideLetter = (onTheLeft ? letter.minX() : visible.maxX() - letter.maxX()) - kEdgeGap;
+	const float besideSideMenu = visible.maxX() - widestLetterEdge() + kArrowSwing + arrowWidth;
+	return std::max(besideLetter, besideSideMenu) - 0.5f * (visible.size.width - menuWidth);
+}
+
+/// Places a row of an arrow and a letter in the bottom menu. On a low screen it shrinks and sinks until the
+/// letter above is clear, and moves aside from one that reaches too far down; on a narrow one it keeps to its
+/// half, so that the two rows are clear of each other.
+void placeInBottomMenu(Menu* row, bool onTheLeft, Size menu, Size button, float rowWidth) {
+	const float half = 0.5f * (menu.width - kBottomMenuGap);
+	const float scale = std::min({(lowestInk() - 2.0f * kEdgeGap) / button.height, half / rowWidth, 1.0f});
+	const Size arrow = button * scale;
+	const float halfRow = 0.5f * rowWidth * scale;
+	const Rect letter = inkOfLetter();
+	const float highest =
+		(letter.size.isEmpty() ? lowestInk() : std::min(lowestInk(), letter.minY())) - kEdgeGap;
+	const float y =
+		std::max(std::min(0.5f * menu.height, highest - 0.5f * arrow.height), kEdgeGap + 0.5f * arrow.height);
+	float inset = std::min(3.0f * button.width, half - halfRow);
+	if (y + 0.5f * arrow.height > highest)
+		inset = std::min(inset, arrowEndBesideLetter(letter, onTheLeft, menu.width, arrow.width) -
+		                            arrow.width + halfRow);
+	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
+	row->setScale(scale);
+	row->setPosition(onTheLeft ? inset : menu.width - inset, y);
 }
 
 /// Shrinks and moves a neighbour's letter, in its row, until its marks too lie between the screen's edge and
@@ -212,7 +230,7 @@ void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 
 	const Ref<Menu> menu = neighbour.onTheLeft ? Menu::create({arrow, text}) : Menu::create({text, arrow});
 	const Size button = arrowPicture->contentSize();
-	placeInBottomMenu(menu.get(), neighbour, area, button,
+	placeInBottomMenu(menu.get(), neighbour.onTheLeft, area, button,
 	                  button.width + kBottomMenuGap + text->contentSize().width);
 	menu->alignHorizontally(kBottomMenuGap);
 	background->addChild(menu, kMenuZOrder);

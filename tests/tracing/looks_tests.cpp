@@ -139,6 +139,36 @@ TEST_P(MenuPanes, HaveNoEdges) {
 INSTANTIATE_TEST_SUITE_P(Devices, MenuPanes, testing::Values(kPhone, kTablet, kSmallWindow, kWidePhone),
                          [](const auto& info) { return std::string(info.param.name); });
 
+/// On a low screen, many letters reach down to where the arrows stand.
+TEST(NeighbourArrows, CoverNoPartOfAnyLetter) {
+	Game game(kSmallWindow);
+	LocalizationManager* languages = LocalizationManager::getInstance();
+	languages->setCurrentLanguageSelectedCategory("consonants");
+	languages->loadLettersModalForCurrentlySelectedCategory();
+	const auto arrow = SpriteFrameCache::get().frame("btn_back_home.png");
+	int arrows = 0;
+	for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
+		SCOPED_TRACE(letter->alias);
+		GameManager::getInstance()->saveUserCurrentLevel(arrows / 2);
+		GameManager::getInstance()->setSelectedLetterModal(letter.get());
+		Director::get().runScene(LetterTracingScene::createScene());
+		const auto* holder = find<TracingLetterSpriteHolder>(game.screen());
+		game.stage.tap(game.button("btn_menu.png"));
+		game.stage.run(0.2f);
+		for (const Thing& thing : thingsIn(game.screen())) {
+			const bool isBelow = thing.place.maxY() < Director::get().visibleRect().centre().y;
+			if (thing.name != "btn_back_home.png" || !isBelow)
+				continue;
+			++arrows;
+			for (const auto& stroke : letters::pointsOf(*letters::burmese.find(letter->alias)).tracePoints)
+				for (const Vec2 point : stroke)
+					ASSERT_GT(thing.place.centre().distanceTo(holder->toWorldSpace(point)),
+					          0.5f * thing.place.size.width + 0.8f * kPen);
+		}
+	}
+	EXPECT_GT(arrows, 60);
+}
+
 /// Images that no screen shows give their memory back, and have to be there again when they are needed.
 TEST(LetterImages, AreThereAgainWhenTheyAreNeeded) {
 	Game game;
