@@ -17,8 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr float kTitleSize = 20.0f;
-constexpr float kWidthsToHome =
-	2.6f; // of the home button, from the screen's edge until a title is clear of it
+constexpr float kWidthsToHome = 2.6f; // home buttons from the screen's edge to where a title is clear of it
 constexpr int kPromptZ = 899;
 constexpr float kFadeSeconds = 1.0f;
 
