@@ -168,13 +168,13 @@ Rect inkOfLetter() {
 	        picture->inkSize * scale};
 }
 
-/// How far from its side of the bottom menu an arrow may end to stand beside the letter, as far as the side
+/// How far from its side of the bottom menu an arrow begins that stands beside the letter, as far as the side
 /// menu leaves room for it.
-float arrowEndBesideLetter(Rect letter, bool onTheLeft, float menuWidth, float arrowWidth) {
+float placeBesideLetter(Rect letter, bool onTheLeft, float menuWidth, float arrowWidth) {
 	const Rect visible = Director::get().visibleRect();
-	const float besideLetter = (onTheLeft ? letter.minX() : visible.maxX() - letter.maxX()) - kEdgeGap;
-	const float besideSideMenu = visible.maxX() - widestLetterEdge() + kArrowSwing + arrowWidth;
-	return std::max(besideLetter, besideSideMenu) - 0.5f * (visible.size.width - menuWidth);
+	const float besideLetter = (onTheLeft ? letter.minX() : visible.maxX() - letter.maxX()) - arrowWidth;
+	const float besideSideMenu = visible.maxX() - widestLetterEdge() + kArrowSwing;
+	return std::max(besideLetter - kEdgeGap, besideSideMenu) - 0.5f * (visible.size.width - menuWidth);
 }
 
 /// Places a row of an arrow and a letter in the bottom menu. On a low screen it shrinks and sinks until the
@@ -192,8 +192,7 @@ void placeInBottomMenu(Menu* row, bool onTheLeft, Size menu, Size button, float 
 		std::max(std::min(0.5f * menu.height, highest - 0.5f * arrow.height), kEdgeGap + 0.5f * arrow.height);
 	float inset = std::min(3.0f * button.width, half - halfRow);
 	if (y + 0.5f * arrow.height > highest)
-		inset = std::min(inset, arrowEndBesideLetter(letter, onTheLeft, menu.width, arrow.width) -
-		                            arrow.width + halfRow);
+		inset = std::min(inset, placeBesideLetter(letter, onTheLeft, menu.width, arrow.width) + halfRow);
 	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
 	row->setScale(scale);
 	row->setPosition(onTheLeft ? inset : menu.width - inset, y);

@@ -10,7 +10,7 @@ namespace art {
 namespace {
 
 // Wide screens cut strips off the picture's top and foot, so all that matters lies between 120 and 480.
-// Narrow ones cut off its sides.
+// Narrow ones show its upper right.
 constexpr double kWidth = 800.0;
 constexpr double kHeight = 600.0;
 
