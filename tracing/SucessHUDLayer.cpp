@@ -186,12 +186,11 @@ void placeInBottomMenu(Menu* row, bool onTheLeft, Size menu, Size button, float 
 	const Size arrow = button * scale;
 	const float halfRow = 0.5f * rowWidth * scale;
 	const Rect letter = inkOfLetter();
-	const float highest =
-		(letter.size.isEmpty() ? lowestInk() : std::min(lowestInk(), letter.minY())) - kEdgeGap;
-	const float y =
-		std::max(std::min(0.5f * menu.height, highest - 0.5f * arrow.height), kEdgeGap + 0.5f * arrow.height);
+	const float lowestOfLetter = letter.size.isEmpty() ? lowestInk() : std::min(lowestInk(), letter.minY());
+	const float belowLetter = lowestOfLetter - kEdgeGap - 0.5f * arrow.height;
+	const float y = std::max(std::min(0.5f * menu.height, belowLetter), kEdgeGap + 0.5f * arrow.height);
 	float inset = std::min(3.0f * button.width, half - halfRow);
-	if (y + 0.5f * arrow.height > highest)
+	if (y > belowLetter)
 		inset = std::min(inset, placeBesideLetter(letter, onTheLeft, menu.width, arrow.width) + halfRow);
 	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
 	row->setScale(scale);
