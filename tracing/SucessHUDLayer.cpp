@@ -86,8 +86,9 @@ float sideMenuMiddle() {
 	return std::max(cornerButton().centre().x, widestLetterEdge() + kPenReach + halfButton);
 }
 
-/// Hangs a caption below a button's picture, `drop` picture heights under its lower edge. One that is too
-/// long for the middle moves aside, between the widest letter and the screen's edge.
+/// Hangs a caption below a button's picture, `drop` picture heights under its lower edge, or further down
+/// when its marks need the room. One that is too long for the middle moves aside, between the widest letter
+/// and the screen's edge.
 void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
 	const Ref<Label> caption = whiteText(text, fontSize);
 	const float left = widestLetterEdge() + kEdgeGap;
@@ -98,7 +99,8 @@ void addCaption(Sprite* picture, const std::string& text, float fontSize, float 
 	const float middle = sideMenuMiddle();
 	const float aside = std::min(std::max(middle, left + half), right - half) - middle;
 	const Size size = picture->contentSize();
-	caption->setPosition(size.width * 0.5f + aside, -size.height * drop);
+	const float belowPicture = -caption->inkRect().maxY() * caption->scaleY();
+	caption->setPosition(size.width * 0.5f + aside, std::min(-size.height * drop, belowPicture));
 	picture->addChild(caption);
 }
 

@@ -181,6 +181,18 @@ TEST_F(TracingMenuTest, AStoredLevelOutsideTheCategoryChangesNothing) {
 	}
 }
 
+TEST_F(TracingMenuTest, AccentsOfAReadingAreClearOfItsButton) {
+	auto letter = makeRef<LetterModal>();
+	letter->letter = letter->alias = "my_က";
+	letter->sprite = "my_က.png";
+	letter->pronounciation = "bốn";
+	pupil.openLetter(letter);
+	pupil.stage.run(0.3f);
+	const Label* reading = labelWith(pupil.screen(), "bốn");
+	const float top = reading->toWorldSpace({0.0f, reading->inkRect().maxY()}).y;
+	EXPECT_LT(top, pupil.button("btn_sound_on.png")->toWorldSpace({}).y + 0.5f);
+}
+
 TEST_F(TracingMenuTest, ALetterThatLacksSomethingLeavesTheScreenUsable) {
 	const struct {
 		const char *what, *language, *alias, *sprite, *sound;
