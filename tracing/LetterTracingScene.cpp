@@ -51,12 +51,6 @@ GameSoundManager* sounds() {
 	return GameSoundManager::getInstance();
 }
 
-/// Wide letters shrink.
-float fittingScale(const Sprite* letter) {
-	const float width = letter->contentSize().width;
-	return width > widestLetter() ? widestLetter() / width : 1.0f;
-}
-
 Ref<SucessHUDLayer> menuLayer(Size size, Vec2 anchor, Vec2 position) {
 	Ref<SucessHUDLayer> layer = SucessHUDLayer::create();
 	layer->setAnchorCounts(true);
@@ -99,7 +93,7 @@ bool LetterTracingScene::init() {
 void LetterTracingScene::startConstructingLetterComponents() {
 	const Size visible = visibleSize();
 	const Ref<Sprite> bigLetter = Sprite::withFrame(letter->sprite.empty() ? "A.png" : letter->sprite);
-	bigLetter->setScale(fittingScale(bigLetter.get()));
+	bigLetter->setScale(letterScale(bigLetter->contentSize().width));
 	bigLetter->setPosition(2.0f * visible.width, visible.height * 0.5f);
 	addChild(bigLetter, kBigLetterZ);
 
@@ -123,7 +117,7 @@ Ref<TracingLetterSpriteHolder> LetterTracingScene::addHolder(TracingLetterLevel 
 	holder->setHideAutoTraceHandAnimation(level == TracingLevelPreview);
 	holder->createCurrentTracingSpriteForLevel(level, letter->sprite.empty() ? "A.png" : letter->sprite);
 	holder->setPosition(visibleSize().centre());
-	holder->setScale(fittingScale(holder.get()));
+	holder->setScale(letterScale(holder->contentSize().width));
 	holder->setVisible(false);
 	addChild(holder, zOrder);
 	return holder;

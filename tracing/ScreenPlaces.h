@@ -26,6 +26,11 @@ inline float widestLetter() {
 	return std::min(kWidestLetter * width, width - 2.0f * kCornerRoom);
 }
 
+/// How much a letter of this width shrinks, if it does.
+inline float letterScale(float width) {
+	return width > widestLetter() ? widestLetter() / width : 1.0f;
+}
+
 /// Where the widest letter ends, to the right.
 inline float widestLetterEdge() {
 	return engine::Director::get().visibleRect().centre().x + widestLetter() * 0.5f;

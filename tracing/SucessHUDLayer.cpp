@@ -165,7 +165,7 @@ Rect inkOfLetter() {
 		return {};
 	const Ref<SpriteFrame> picture = SpriteFrameCache::get().frame(letter->sprite);
 	const Rect visible = Director::get().visibleRect();
-	const float scale = std::min(1.0f, widestLetter() / picture->size.width);
+	const float scale = letterScale(picture->size.width);
 	return {visible.centre() + (picture->inkOrigin - picture->size.centre()) * scale,
 	        picture->inkSize * scale};
 }

@@ -97,7 +97,7 @@ letters::StrokePoints Pupil::strokes() const {
 	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
 	const Size image = engine::SpriteFrameCache::get().frame(letter->sprite)->size;
 	const Rect screen = Director::get().visibleRect();
-	const float scale = std::min(1.0f, widestLetter() / image.width);
+	const float scale = letterScale(image.width);
 	const std::string code = GameManager::getInstance()->getCurrentlyLearningLangaugeCodeFromDefaults();
 	letters::StrokePoints strokes =
 		letters::pointsOf(*letters::writingSystemOf(code).find(letter->alias)).tracePoints;
