@@ -11,6 +11,7 @@
 #include "engine/scene/Director.h"
 #include "host/DesktopServices.h"
 #include "host/Options.h"
+#include "host/Play.h"
 #include "host/Window.h"
 
 #include <unistd.h>
@@ -85,30 +86,6 @@ void endWithTheTerminal() {
 		std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
 }
 
-/// One step and one picture for each refresh of the display. What has
-/// been touched by then shows in that picture.
-void play(host::Window& window, engine::Renderer& renderer) {
-	Director& director = Director::get();
-	Uint64 last = SDL_GetPerformanceCounter();
-	while (!window.isClosing() && !director.hasEnded()) {
-		window.handleEvents();
-		const Uint64 now = SDL_GetPerformanceCounter();
-		const auto seconds =
-			static_cast<float>(now - last) / static_cast<float>(SDL_GetPerformanceFrequency());
-		last = now;
-		if (director.isPaused()) {
-			window.waitForEvent();
-			continue;
-		}
-		director.step(seconds);
-		const engine::Rect picture = window.picture();
-		director.setPictureSize(picture.size);
-		renderer.setFrameCorner(static_cast<int>(picture.minX()), static_cast<int>(picture.minY()));
-		director.draw(renderer);
-		window.present();
-	}
-}
-
 /// Whatever holds graphics goes before the graphics do.
 void closeGame() {
 	Director::get().shutDown();
@@ -143,9 +120,7 @@ int run(const host::Options& options) {
 
 	engine::Renderer renderer;
 	application.launch();
-	window->onBackground = [&application] { application.enterBackground(); };
-	window->onForeground = [&application] { application.enterForeground(); };
-	play(*window, renderer);
+	host::play(application, *window, renderer);
 	closeGame();
 	return 0;
 }

@@ -121,13 +121,17 @@ TEST(Launch, TheBackgroundStopsTimeAndSoundAndLosesNoSetting) {
 	application.launch();
 	GameManager::getInstance()->toggleBlindMode(); // not flushed by itself
 	const int music = stage.sounds.front().id;
+	const int click = Audio::get().play("button_click.mp3");
 	application.enterBackground();
+	Audio::get().step(1.0f);
+	EXPECT_TRUE(Audio::get().isPlaying(click)) << "sounds rest";
 	Settings::get().reload();
 	EXPECT_FALSE(GameManager::getInstance()->isBlindModeEnabled());
 	EXPECT_TRUE(Director::get().isPaused());
 
 	application.enterForeground();
 	stage.run(1.0f);
+	EXPECT_FALSE(Audio::get().isPlaying(click));
 	EXPECT_TRUE(Audio::get().isPlaying(music));
 	EXPECT_EQ(stage.countOfSound("bg_music.mp3"), 1);
 }

@@ -1,11 +1,16 @@
+#include "app/Application.h"
 #include "engine/input/EventDispatcher.h"
+#include "engine/render/Renderer.h"
+#include "host/Play.h"
 #include "host/Window.h"
 #include "host/WindowPlace.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cmath>
+#include <thread>
 
 using engine::Director;
 using engine::EventDispatcher;
@@ -72,6 +77,12 @@ protected:
 		SDL_PushEvent(&event);
 	}
 
+	void close() {
+		SDL_Event event = {};
+		event.type = SDL_QUIT;
+		SDL_PushEvent(&event);
+	}
+
 	/// What the listener has heard since the last call.
 	std::string hear() {
 		window->handleEvents();
@@ -126,6 +137,28 @@ TEST_F(WindowTest, TellsOfBackgroundOnceAndCancelsTouches) {
 	windowEvent(SDL_WINDOWEVENT_SHOWN);
 	hear();
 	EXPECT_EQ(foreground, 1);
+}
+
+TEST_F(WindowTest, TheGameRestsUntilItIsSeen) {
+	std::atomic<bool> isSeen = false;
+	int steps = 0;
+	const auto scene = engine::Scene::create();
+	scene->scheduleEvery("step", 0.0f, [&](float) {
+		EXPECT_TRUE(isSeen);
+		++steps;
+	});
+	Director::get().runScene(scene);
+	windowEvent(SDL_WINDOWEVENT_HIDDEN);
+	std::thread player([&] {
+		SDL_Delay(100);
+		isSeen = true;
+		windowEvent(SDL_WINDOWEVENT_SHOWN);
+		close();
+	});
+	engine::Renderer renderer;
+	host::play(initApplication(), *window, renderer);
+	player.join();
+	EXPECT_GT(steps, 0) << "it never wakes";
 }
 
 TEST_F(WindowTest, KeepsItsPictureWhole) {
@@ -208,9 +241,7 @@ TEST(WindowFrame, IsWhatWasAskedForExceptOnAPhone) {
 
 TEST_F(WindowTest, Closes) {
 	EXPECT_FALSE(window->isClosing());
-	SDL_Event quit = {};
-	quit.type = SDL_QUIT;
-	SDL_PushEvent(&quit);
+	close();
 	hear();
 	EXPECT_TRUE(window->isClosing());
 }
