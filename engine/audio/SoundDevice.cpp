@@ -52,20 +52,28 @@ std::future<Result> onThread(Result (*work)()) {
 } // namespace
 
 bool SoundDevice::open() {
-	isWanted_ = true;
+	if (!std::exchange(isWanted_, true)) {
+		SDL_InitSubSystem(SDL_INIT_EVENTS); // would end with its audio, and forget who watches
+		SDL_AddEventWatch(watch, this);
+	}
 	if (!isOpen_ && !opening_.valid())
 		startOpening();
 	return isOpen_ || hasOpened(kPatience);
 }
 
 bool SoundDevice::close() {
-	isWanted_ = false;
 	isOpen_ = false;
+	if (!isWanted_)
+		return true;
 	if (opening_.valid() && opening_.wait_for(kPatience) != std::future_status::ready)
 		return false;
 	opening_ = {};
+	if (onThread(closeSdlAudio).wait_for(kPatience) != std::future_status::ready)
+		return false;
 	SDL_DelEventWatch(watch, this);
-	return onThread(closeSdlAudio).wait_for(kPatience) == std::future_status::ready;
+	SDL_QuitSubSystem(SDL_INIT_EVENTS);
+	isWanted_ = false;
+	return true;
 }
 
 /// Comes from SDL's audio thread as well.
@@ -78,7 +86,7 @@ int SoundDevice::watch(void* device, SDL_Event* event) {
 }
 
 void SoundDevice::startOpening() {
-	SDL_DelEventWatch(watch, this);
+	isLost_ = false; // from here on: a device can be gone again before the game has seen it open
 	opening_ = onThread(openSdlAudio);
 }
 
@@ -93,8 +101,6 @@ bool SoundDevice::hasOpened(std::chrono::milliseconds patience) {
 	if (!isOpen_)
 		return false;
 	isReported_ = false;
-	isLost_ = false;
-	SDL_AddEventWatch(watch, this);
 	return true;
 }
 

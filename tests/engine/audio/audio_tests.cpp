@@ -188,7 +188,9 @@ protected:
 		return sample;
 	}
 	void playUntil(int value) {
+		int steps = 0;
 		do {
+			ASSERT_LT(++steps, 3000) << value << " is never heard";
 			stage.run(1.0f / 60.0f);
 			SDL_Delay(1);
 		} while (newestSample() != value);
@@ -203,6 +205,10 @@ TEST_F(Recorder, HearsNoSoundCutOff) {
 	Files::get().makeFolders(stage.writableFolder() + "played");
 	ASSERT_TRUE(Audio::get().openDevice());
 	const int music = Audio::get().play("high.wav", true);
+	playUntil(10000);
+	Audio::get().pause();
+	playUntil(0);
+	Audio::get().resume();
 	playUntil(10000);
 	const int effect = Audio::get().play("low.wav", true);
 	playUntil(15000);
@@ -259,6 +265,17 @@ TEST_F(Recorder, HearsTheMusicOnEachNewDevice) {
 	playUntil(10000);
 	EXPECT_TRUE(Audio::get().isPlaying(music));
 	EXPECT_EQ(stage.countOfSound("high.wav"), 1);
+}
+
+TEST_F(Recorder, HearsTheMusicAfterADeviceThatIsLostWhileItOpens) {
+	EXPECT_FALSE(Audio::get().openDevice()) << "there is no folder to write into";
+	Audio::get().play("high.wav", true);
+	setenv("SDL_DISKAUDIOFILE", "/dev/full", 1); // can be opened, and is lost with the first samples
+	stage.run(1.1f);
+	SDL_Delay(200);
+	setenv("SDL_DISKAUDIOFILE", path.c_str(), 1);
+	Files::get().makeFolders(stage.writableFolder() + "played");
+	playUntil(10000);
 }
 
 // What a decoder would choke on has no length, and so is never decoded.
