@@ -3,6 +3,7 @@
 #include <zip.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <limits>
 #include <string_view>
@@ -11,7 +12,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::uint32_t kMostDirectoryBytes = 4 << 20;
+constexpr std::uint64_t kMostDirectoryBytes = 4 << 20;
 
 // An archive ends with a record that tells where its directory lies, and a comment. The format for large
 // archives has another record before that.
@@ -20,42 +21,74 @@ constexpr std::string_view kLargeArchiveMark = "PK\6\7";
 constexpr std::size_t kEndSize = 22;
 constexpr std::size_t kLargeArchiveSize = 20;
 constexpr std::size_t kDirectorySizeAt = 12;
+constexpr std::size_t kDirectoryStartAt = 16;
 constexpr std::size_t kLongestComment = 65535;
 
-std::string lastBytesOf(const std::string& path, std::size_t most) {
-	std::ifstream file(path, std::ios::binary | std::ios::ate);
-	const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : 0;
-	std::string bytes(std::min(most, static_cast<std::size_t>(std::max<std::streamoff>(size, 0))), '\0');
-	file.seekg(-static_cast<std::streamoff>(bytes.size()), std::ios::end);
-	return file.read(bytes.data(), static_cast<std::streamsize>(bytes.size())) ? bytes : std::string();
-}
+// Each entry of the directory ends with three texts, whose lengths stand before them.
+constexpr std::string_view kEntryMark = "PK\1\2";
+constexpr std::size_t kEntrySize = 46; // without the texts
+constexpr std::size_t kTextLengthsAt = 28;
 
-std::uint32_t numberAt(std::string_view bytes, std::size_t at) {
+std::uint32_t numberAt(std::string_view bytes, std::size_t at, std::size_t size = 4) {
 	std::uint32_t number = 0;
-	for (std::size_t i = 4; i-- > 0;)
+	for (std::size_t i = size; i-- > 0;)
 		number = number << 8 | static_cast<unsigned char>(bytes[at + i]);
 	return number;
 }
 
-/// The library reads the whole directory when it opens an archive, however few entries that announces. A
-/// comment may hold what looks like the last record, and the library may take it for that: each one counts.
-bool hasSmallDirectory(const std::string& path) {
-	const std::string end = lastBytesOf(path, kLargeArchiveSize + kEndSize + kLongestComment);
+std::string bytesAt(std::ifstream& file, std::uint64_t start, std::size_t most) {
+	std::string bytes(most, '\0');
+	file.clear();
+	file.seekg(static_cast<std::streamoff>(start));
+	file.read(bytes.data(), static_cast<std::streamsize>(most));
+	bytes.resize(static_cast<std::size_t>(file.gcount()));
+	return bytes;
+}
+
+/// Measures the entries that follow each other, and soon stops beyond the limit.
+std::uint64_t directorySize(std::ifstream& file, std::uint64_t start) {
+	std::uint64_t size = 0;
+	while (size <= kMostDirectoryBytes) {
+		const std::string entry = bytesAt(file, start + size, kEntrySize);
+		if (entry.size() < kEntrySize || !entry.starts_with(kEntryMark))
+			break;
+		size += kEntrySize;
+		for (const std::size_t text : {0, 2, 4})
+			size += numberAt(entry, kTextLengthsAt + text, 2);
+	}
+	return size;
+}
+
+/// The library reads on as long as there are entries, whatever size is announced. A comment may hold what
+/// looks like the last record, too: if that names a second directory, the library compares both with the rest
+/// of the archive, and an archive of 3 MB can take 8 GB of memory.
+bool hasOneSmallDirectory(const std::string& path) {
+	std::error_code error;
+	const std::uint64_t size = std::filesystem::file_size(path, error);
+	if (error)
+		return false;
+	std::ifstream file(path, std::ios::binary);
+	const std::size_t endSize = std::min<std::uint64_t>(size, kLargeArchiveSize + kEndSize + kLongestComment);
+	const std::string end = bytesAt(file, size - endSize, endSize);
+	int directories = 0;
 	for (std::size_t at = end.find(kEndMark); at != std::string::npos && at + kEndSize <= end.size();
 	     at = end.find(kEndMark, at + 1)) {
 		const bool isLarge =
 			at >= kLargeArchiveSize && end.compare(at - kLargeArchiveSize, 4, kLargeArchiveMark) == 0;
-		if (isLarge || numberAt(end, at + kDirectorySizeAt) > kMostDirectoryBytes)
+		const std::uint64_t directory = directorySize(file, numberAt(end, at + kDirectoryStartAt));
+		if (directory > 0 || numberAt(end, at + kDirectorySizeAt) == 0)
+			++directories;
+		if (isLarge || directory > kMostDirectoryBytes || directories > 1)
 			return false;
 	}
-	return true;
+	return directories == 1;
 }
 
 } // namespace
 
 ZipArchive::ZipArchive(const std::string& absolutePath)
-	: archive_(hasSmallDirectory(absolutePath) ? zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)
-                                               : nullptr) {}
+	: archive_(hasOneSmallDirectory(absolutePath) ? zip_open(absolutePath.c_str(), ZIP_RDONLY, nullptr)
+                                                  : nullptr) {}
 
 ZipArchive::~ZipArchive() {
 	closeEntry();

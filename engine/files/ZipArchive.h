@@ -13,7 +13,8 @@ namespace engine {
 class ZipArchive {
 public:
 	/// Opens the file at an absolute path; `isOpen` tells whether it is an archive. One whose directory takes
-	/// more than 4 MiB isn't opened, nor one in the format for more than 65,535 entries or 4 GiB.
+	/// more than 4 MiB isn't opened, nor one with two directories, nor one in the format for more than 65,535
+	/// entries or 4 GiB.
 	explicit ZipArchive(const std::string& absolutePath);
 	~ZipArchive();
 	ZipArchive(const ZipArchive&) = delete;

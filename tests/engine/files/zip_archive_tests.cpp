@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <zip.h>
 
+#include <cstring>
 #include <map>
 
 using engine::Files;
@@ -13,6 +14,9 @@ using engine::ZipArchive;
 namespace {
 
 using Entries = std::map<std::string, std::string>;
+
+constexpr std::size_t kEntrySize = 46; // of the directory, without the name
+constexpr std::size_t kEndSize = 22;
 
 std::string archiveOf(const std::string& path, const Entries& entries, const char* password = nullptr) {
 	zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
@@ -118,6 +122,27 @@ TEST(ZipArchive, RefusesAHugeDirectory) {
 	Entries entries;
 	for (int i = 0; i < 80; ++i)
 		entries[longName + std::to_string(i)];
-	archiveOf(path, entries);
+	std::string bytes = archiveOf(path, entries);
+	EXPECT_FALSE(ZipArchive(path).isOpen());
+
+	// Nor does it help to announce only the first entry.
+	const std::uint16_t count[] = {1, 1};
+	const auto size = static_cast<std::uint32_t>(kEntrySize + entries.begin()->first.size());
+	char* end = bytes.data() + bytes.size() - kEndSize;
+	std::memcpy(end + 8, count, sizeof count);
+	std::memcpy(end + 12, &size, sizeof size);
+	Files::get().write(path, bytes);
+	EXPECT_FALSE(ZipArchive(path).isOpen());
+}
+
+/// The library would compare them with everything else in the archive, and take any amount of memory for it.
+TEST(ZipArchive, RefusesASecondDirectory) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "pack.zip";
+	const std::string bytes = archiveOf(path, {{"a.txt", "short"}});
+	const std::string end = bytes.substr(bytes.size() - kEndSize);
+	Files::get().write(path, bytes + std::string(kEndSize, ' '));
+	EXPECT_TRUE(ZipArchive(path).isOpen());
+	Files::get().write(path, bytes + end);
 	EXPECT_FALSE(ZipArchive(path).isOpen());
 }
