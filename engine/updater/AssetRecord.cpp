@@ -93,7 +93,7 @@ bool carryOut(const std::string& folder, const AssetRecord& record) {
 
 AssetRecord AssetRecord::read(const std::string& folder) {
 	AssetRecord record;
-	std::string manifest; // an older version's record names none
+	Entries* entries = nullptr;
 	Entry* entry = nullptr;
 	std::istringstream text(Files::get().read(folder + kRecordFile).value_or(""));
 	for (std::string line; std::getline(text, line);) {
@@ -101,7 +101,7 @@ AssetRecord AssetRecord::read(const std::string& folder) {
 		const std::string word = line.substr(0, end);
 		const std::string rest = line.substr(std::min(end + 1, line.size()));
 		if (word == kManifestWord) {
-			manifest = rest;
+			entries = &record.manifests[rest];
 		} else if (word == kLatestWord) {
 			record.latest = rest;
 		} else if (word == kRemovalWord) {
@@ -109,8 +109,8 @@ AssetRecord AssetRecord::read(const std::string& folder) {
 		} else if (word == kMoveWord) {
 			const std::size_t tab = rest.find('\t');
 			record.moves.push_back({rest.substr(0, tab), rest.substr(tab + 1)});
-		} else if (!word.empty()) {
-			entry = &record.manifests[manifest][rest];
+		} else if (!word.empty() && entries) {
+			entry = &(*entries)[rest];
 			entry->sha256 = word == kNotWhole ? "" : word;
 		} else if (entry && isSafeAssetPath(rest)) {
 			entry->files.push_back(rest);
@@ -124,8 +124,7 @@ AssetRecord AssetRecord::read(const std::string& folder) {
 bool AssetRecord::write(const std::string& folder) const {
 	std::string text;
 	for (const auto& [manifest, entries] : manifests) {
-		if (!manifest.empty())
-			text += std::string(kManifestWord) + " " + manifest + "\n";
+		text += std::string(kManifestWord) + " " + manifest + "\n";
 		for (const auto& [path, entry] : entries) {
 			text += (entry.sha256.empty() ? kNotWhole : entry.sha256) + " " + path + "\n";
 			for (const std::string& file : entry.files)

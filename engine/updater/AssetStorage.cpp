@@ -253,8 +253,6 @@ bool AssetStorage::unpack(const Asset& asset, std::vector<AssetRecord::Move>& fi
 bool AssetStorage::install(const AssetManifest& manifest, const std::string& manifestText,
                            const PreparedAssets& prepared) {
 	AssetRecord after = record_;
-	if (isOlderRecordOf(manifest))
-		after.manifests.erase("");
 	const AssetRecord::Entries own = entriesAfter(manifest, prepared);
 	after.manifests.erase(manifestName_);
 	for (auto& [name, entries] : after.manifests)
@@ -299,14 +297,6 @@ AssetRecord::Entries AssetStorage::entriesAfter(const AssetManifest& manifest,
 		}
 	}
 	return entries;
-}
-
-/// A record without a manifest's name is that of the first one to list any of its assets.
-bool AssetStorage::isOlderRecordOf(const AssetManifest& manifest) const {
-	const auto nameless = record_.manifests.find("");
-	return nameless != record_.manifests.end() &&
-	       std::any_of(manifest.assets.begin(), manifest.assets.end(),
-	                   [&](const Asset& asset) { return nameless->second.contains(asset.path); });
 }
 
 } // namespace engine

@@ -78,7 +78,6 @@ private:
 	bool isWhole(const AssetRecord::Entry& entry) const;
 	const AssetRecord::Entry* inPlace(const std::string& path) const;
 	AssetRecord::Entries entriesAfter(const AssetManifest& manifest, const PreparedAssets& prepared) const;
-	bool isOlderRecordOf(const AssetManifest& manifest) const;
 
 	std::string folder_;
 	std::string manifestName_;

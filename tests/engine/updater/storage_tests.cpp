@@ -152,15 +152,3 @@ TEST_F(Storage, LetsNoLanguageBuryAnothersFiles) {
 	EXPECT_EQ(stored(), (Contents{{"a", "1"}, {"b/c", "1"}}));
 	EXPECT_TRUE(install(kThai, {{"b/x", "2"}}));
 }
-
-/// It names no manifest, and belongs to the first one that lists any of its assets.
-TEST_F(Storage, TakesOverAnOlderRecord) {
-	const std::string hash = engine::Sha256::of("1");
-	for (const char* file : {"my/a", "my/b"})
-		Files::get().write(folder + file, "1");
-	Files::get().write(folder + ".assets", hash + " my/a\n\tmy/a\n" + hash + " my/b\n\tmy/b\n");
-	ASSERT_TRUE(install(kThai, {{"th/a", "1"}}));
-	EXPECT_EQ(stored(), (Contents{{"my/a", "1"}, {"my/b", "1"}, {"th/a", "1"}}));
-	ASSERT_TRUE(install(kBurmese, {{"my/a", "1"}}));
-	EXPECT_EQ(stored(), (Contents{{"my/a", "1"}, {"th/a", "1"}}));
-}
