@@ -61,11 +61,12 @@ void clearWay(const std::string& folder, const std::string& path) {
 	fs::create_directories(folder + parentOf(path), error);
 }
 
-/// A file that isn't there has been moved before.
+/// A file that isn't there has been moved before. Only a damaged record names a folder.
 bool moveFile(const std::string& folder, const AssetRecord::Move& move) {
 	const std::string from = folder + move.from;
 	const std::string to = folder + move.to;
-	if (::access(from.c_str(), F_OK) != 0)
+	std::error_code error;
+	if (!fs::is_regular_file(from, error))
 		return true;
 	if (std::rename(from.c_str(), to.c_str()) == 0)
 		return true;

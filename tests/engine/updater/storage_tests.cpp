@@ -152,3 +152,13 @@ TEST_F(Storage, LetsNoLanguageBuryAnothersFiles) {
 	EXPECT_EQ(stored(), (Contents{{"a", "1"}, {"b/c", "1"}}));
 	EXPECT_TRUE(install(kThai, {{"b/x", "2"}}));
 }
+
+/// Whatever a damaged record asks for, the next update takes its place.
+TEST_F(Storage, GoesOnAfterADamagedRecord) {
+	ASSERT_TRUE(install(kBurmese, {{"a", "1"}}));
+	Files::get().makeFolders(folder + ".incoming/folder/deep");
+	Files::get().write(folder + ".assets", "move .incoming/folder\ta\n");
+	EXPECT_TRUE(AssetRecord::finishMoves(folder));
+	EXPECT_TRUE(install(kBurmese, {{"a", "2"}}));
+	EXPECT_EQ(stored(), (Contents{{"a", "2"}}));
+}
