@@ -142,6 +142,8 @@ bool AssetRecord::write(const std::string& folder) const {
 }
 
 bool AssetRecord::finishMoves(const std::string& folder) {
+	if (!Files::get().isInsideWritableFolder(folder)) // there is none, and the path begins where the game did
+		return false;
 	Files::get().removeAbandonedDrafts(folder + kRecordFile);
 	AssetRecord record = read(folder);
 	if (record.moves.empty() && record.removals.empty())

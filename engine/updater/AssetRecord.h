@@ -33,7 +33,7 @@ struct AssetRecord {
 
 	/// Does what is still to be done in a folder, if anything is. To be called before the folder is read for
 	/// the first time, as the game may have ended in the middle. May be repeated at any time. False when the
-	/// disk refuses; the rest then stays due.
+	/// disk refuses, and the rest then stays due, or when there is no writable folder.
 	static bool finishMoves(const std::string& folder);
 };
 

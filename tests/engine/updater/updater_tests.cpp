@@ -344,6 +344,17 @@ TEST_F(Updater, NeedsAManifestThatNamesAServer) {
 	EXPECT_EQ(update(), Codes{Code::NoLocalManifest});
 }
 
+TEST_F(Updater, FetchesNothingWithoutAWritableFolder) {
+	publish(2, {{"a", "1"}});
+	storage = "AssetsManager/";
+	std::filesystem::current_path(stage.writableFolder());
+	std::filesystem::create_directories(storage + ".incoming/game.manifest");
+	Files::get().setResourceFolder(stage.writableFolder());
+	Files::get().setWritableFolder("");
+	EXPECT_EQ(update(), Codes{Code::ManifestNotDownloaded});
+	EXPECT_EQ(server.takeRequests(), Names());
+}
+
 /// Whoever waits for the assets learns that they can't be had.
 TEST_F(Updater, AsksOnlySafeServers) {
 	for (const std::string url :
