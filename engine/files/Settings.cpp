@@ -63,9 +63,13 @@ std::string toJson(const Values& values) {
 	return std::string(buffer.GetString(), buffer.GetSize()) + "\n";
 }
 
+/// Where the disk refuses, each tap would find the same damage again.
 void keepAside(const std::string& path) {
+	static bool isTold = false;
 	const std::string aside = path + ".damaged";
 	const bool kept = std::rename(path.c_str(), aside.c_str()) == 0;
+	if (!kept && std::exchange(isTold, true))
+		return;
 	log("The settings \"%s\" are damaged: the game does without them%s%s", path.c_str(),
 	    kept ? " and keeps them as " : "", kept ? aside.c_str() : "");
 }

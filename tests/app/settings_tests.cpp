@@ -27,6 +27,7 @@ TEST(GameManager, RemembersTheLevelBeyondTheEnd) {
 	game->toggleBlindMode(); // not flushed
 	Settings::get().reload();
 	EXPECT_EQ(game->getUserCurrentLevel(), 7);
+	EXPECT_EQ(Settings::get().getInt("gameCurrentLevel"), 7) << "where earlier versions have it";
 	EXPECT_FALSE(game->isBlindModeEnabled());
 	game->updateUserLevelToNext();
 	EXPECT_EQ(game->getUserCurrentLevel(), 8);
@@ -39,6 +40,7 @@ TEST(GameManager, UnlocksTheNextLevelFromTheHighest) {
 	EXPECT_EQ(game->getMaxUnlockedLevel(), 1);
 	game->synchronizeMaxUnlockedLevel();
 	EXPECT_EQ(game->getMaxUnlockedLevel(), 1);
+	EXPECT_EQ(Settings::get().getInt("MaxUnlockedLevel"), 1) << "where earlier versions have it";
 	EXPECT_TRUE(stage.hasLogged("0 is current level 1 is max curr level"));
 }
 

@@ -110,27 +110,42 @@ TEST(Settings, ValuesStayDueWhileTheDiskRefuses) {
 	EXPECT_EQ(settings.getInt("level"), 3);
 }
 
+TEST(Settings, DamageIsToldOnceWhileTheDiskRefuses) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "settings.json";
+	ASSERT_TRUE(Files::get().write(path, "{"));
+	ASSERT_TRUE(Files::get().makeFolders(path + ".damaged"));
+	ASSERT_TRUE(Files::get().makeFolders(path + "." + std::to_string(getpid()) + ".new/full"));
+	for (int tap = 0; tap < 3; ++tap) {
+		Settings::get().setInt("level", tap);
+		EXPECT_FALSE(Settings::get().flush());
+	}
+	EXPECT_TRUE(stage.hasLogged("damaged"));
+	EXPECT_TRUE(stage.hasLogged("can't be written"));
+	EXPECT_EQ(stage.log.size(), 2u);
+}
+
 TEST(Settings, OfTwoProgramsAreKeptTogether) {
 	Stage stage;
 	Settings& settings = Settings::get();
 	settings.setInt("level", 1);
-	settings.setBool("music", true);
+	settings.setBool("music", false);
 	ASSERT_TRUE(settings.flush());
 	const std::string path = stage.writableFolder() + "settings.json";
-	ASSERT_TRUE(Files::get().write(path, R"({"level": 7, "music": true})")); // by the other one
+	ASSERT_TRUE(Files::get().write(path, R"({"level": 7, "music": false})")); // by the other one
 
-	settings.setBool("music", false);
+	settings.setBool("music", true);
 	ASSERT_TRUE(settings.flush());
 	settings.reload();
 	EXPECT_EQ(settings.getInt("level"), 7);
-	EXPECT_FALSE(settings.getBool("music"));
+	EXPECT_TRUE(settings.getBool("music"));
 
 	settings.setInt("level", 8);
 	ASSERT_TRUE(Files::get().remove(path));
 	ASSERT_TRUE(settings.flush());
 	settings.reload();
 	EXPECT_EQ(settings.getInt("level"), 8);
-	EXPECT_EQ(settings.getBool("music"), false);
+	EXPECT_TRUE(settings.getBool("music"));
 }
 
 /// Many writers at once, each with a key of its own.

@@ -124,6 +124,7 @@ TEST_F(Storage, HasOneVersionWheneverTheGameEnds) {
 		for (const std::string& path : Files::get().list(folder))
 			EXPECT_FALSE(path.starts_with(folder + ".assets.")) << path << " is left over";
 		EXPECT_TRUE(install(kBurmese, next));
+		EXPECT_TRUE(AssetRecord::finishMoves(folder)); // the launch after it has nothing to do
 		EXPECT_EQ(stored(), next);
 	}
 	EXPECT_GT(countOfOld, 0);
