@@ -11,6 +11,7 @@ using namespace engine;
 namespace {
 
 constexpr float kPageMoveDuration = 0.3f; // seconds
+constexpr float kRestDuration = 0.3f;     // seconds without getting on, after which a finger only rests
 constexpr int kItemZ = 1;
 constexpr int kPageLabelZ = 10;
 
@@ -116,6 +117,8 @@ void SlidingMenuGrid::setPageLabel(int page, const Ref<Node>& node, bool above) 
 }
 
 void SlidingMenuGrid::gotoPage(int page) {
+	if (indexOfPage(page) != currentPage)
+		itemsMenu->letGo(); // soon another item lies under the finger
 	currentPage = indexOfPage(page);
 	moveToCurrentPage();
 }
@@ -144,12 +147,13 @@ MenuItem* SlidingMenuGrid::GetItemWithinTouch(const Touch* touch) const {
 }
 
 bool SlidingMenuGrid::TouchBegan(const Touch* touch, const TouchEvent* /*event*/) {
-	if (touchState != 0 || itemsMenu->isTouched())
-		return true; // taken from whatever lies behind, and left alone
+	if (!itemsMenu->isEnabled())
+		return true; // taken from whatever lies behind, and left alone: another finger drags
+	cancelDrag();
 	finger = touch->id;
 	touchState = 1;
-	itemsMenu->setEnabled(false);
 	touchStartPoint = touch->locationInView();
+	steadyDelta = 0.0f;
 	selectedItem = GetItemWithinTouch(touch);
 	if (selectedItem && selectedItem->isEnabled())
 		selectedItem->setSelected(true);
@@ -172,12 +176,22 @@ void SlidingMenuGrid::TouchMoved(const Touch* touch, const TouchEvent* event) {
 	touchCurrentPoint = touch->locationInView();
 	moveDelta =
 		verticalPaging ? touchStartPoint.y - touchCurrentPoint.y : touchCurrentPoint.x - touchStartPoint.x;
+	switchItemsOffWhileDragging();
 	if (!isMoving) {
 		isMoving = true; // the first step only takes hold
 		return;
 	}
 	stopAction(pageMove.get());
 	setPosition(GetPositionOfCurrentPageWithOffset(moveDelta));
+}
+
+/// So that other fingers press nothing then, and what they hold already is let go.
+void SlidingMenuGrid::switchItemsOffWhileDragging() {
+	if (std::abs(moveDelta - steadyDelta) <= swipeDeadZone)
+		return; // it rests, or trembles
+	steadyDelta = moveDelta;
+	itemsMenu->setEnabled(false);
+	scheduleOnce("rest", kRestDuration, [this] { itemsMenu->setEnabled(true); });
 }
 
 void SlidingMenuGrid::TouchEnded(const Touch* touch, const TouchEvent* /*event*/) {
@@ -201,13 +215,16 @@ void SlidingMenuGrid::turnPage() {
 	if (pageCount == 0 || (pageCount > 1 && std::abs(moveDelta) <= swipeDeadZone))
 		return;
 	const int step = (moveDelta > 0.0f) == verticalPaging ? 1 : -1;
-	currentPage = std::clamp(currentPage + step, 0, pageCount - 1);
-	moveToCurrentPage();
+	gotoPage(currentPage + 1 + step);
 }
 
 void SlidingMenuGrid::TouchCancelled(const Touch* touch, const TouchEvent* /*event*/) {
-	if (!isTracked(touch))
-		return;
+	if (isTracked(touch))
+		cancelDrag();
+}
+
+/// Back to the page from which the finger came.
+void SlidingMenuGrid::cancelDrag() {
 	letGo();
 	if (selectedItem)
 		selectedItem->setSelected(false);

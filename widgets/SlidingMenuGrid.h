@@ -6,7 +6,8 @@
 #include <vector>
 
 /// Menu items in pages of equal columns and rows. A finger that begins beside the items drags the grid; when
-/// it lifts, the grid settles on a page. One finger at a time: others that come meanwhile do nothing.
+/// it lifts, the grid settles on a page. Others that come meanwhile do nothing, but a finger that only rests
+/// on the glass leaves the grid to them.
 class SlidingMenuGrid : public engine::Layer {
 public:
 	using MenuItems = std::vector<engine::Ref<engine::MenuItem>>;
@@ -57,7 +58,9 @@ private:
 	void placeItems(int columns, int rows, engine::Vec2 pageStep);
 	int indexOfPage(int page) const;
 	void turnPage();
+	void switchItemsOffWhileDragging();
 	void letGo();
+	void cancelDrag();
 	void listenToTouches();
 	bool isTracked(const engine::Touch* touch) const { return touchState != 0 && finger == touch->id; }
 
@@ -73,7 +76,8 @@ private:
 	int currentPage = 0;
 	bool isMoving = false;
 	bool verticalPaging = false;
-	float moveDelta = 0.0f; // of the drag, along the pages: to the right or upwards
+	float moveDelta = 0.0f;   // of the drag, along the pages: to the right or upwards
+	float steadyDelta = 0.0f; // what it was when the finger last got on by more than the dead zone
 	float swipeDeadZone = 10.0f;
 	float pageMoveDurationScale = 1.0f;
 	int rowCount = 0;

@@ -28,6 +28,12 @@ Ref<Menu> Menu::create(const std::vector<Ref<MenuItem>>& items) {
 	return menu;
 }
 
+void Menu::setEnabled(bool enabled) {
+	enabled_ = enabled;
+	if (!enabled)
+		letGo();
+}
+
 void Menu::onEnter() {
 	EventDispatcher::get().addListener(listener_, this);
 	Layer::onEnter();
@@ -87,10 +93,8 @@ bool Menu::touchBegan(const Touch& touch) {
 	MenuItem* item = enabled_ && isVisibleInTree() ? itemAt(touch.location) : nullptr;
 	if (!item)
 		return false;
-	if (!finger_) {
-		finger_ = touch.id;
-		select(item);
-	}
+	finger_ = touch.id;
+	select(item);
 	return true;
 }
 

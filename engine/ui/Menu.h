@@ -11,8 +11,9 @@ namespace engine {
 
 /// Lets a finger press menu items: the visible, enabled item under it looks pressed, the look follows the
 /// finger from item to item, and the item under it when it lifts is activated. A touch that begins on an item
-/// belongs to the menu alone; one that comes while another finger presses does nothing. Items are placed
-/// around the menu's position, which is the window's centre at first; the menu's opacity is theirs.
+/// belongs to the menu alone. Of several fingers the last to come presses, so that one that only rests on an
+/// item is in nobody's way. Items are placed around the menu's position, which is the window's centre at
+/// first; the menu's opacity is theirs.
 class Menu : public Layer {
 public:
 	Menu();
@@ -24,9 +25,10 @@ public:
 	void alignHorizontally(float gap);
 
 	bool isEnabled() const { return enabled_; }
-	void setEnabled(bool enabled) { enabled_ = enabled; }
-	/// Whether the menu follows a finger.
-	bool isTouched() const { return finger_.has_value(); }
+	/// A menu that is disabled also lets go.
+	void setEnabled(bool enabled);
+	/// The finger that presses does nothing any more when it lifts.
+	void letGo();
 
 	void onEnter() override;
 	void onExit() override;
@@ -37,7 +39,6 @@ private:
 	bool touchBegan(const Touch& touch);
 	void touchEnded(const Touch& touch);
 	void select(MenuItem* item);
-	void letGo();
 
 	Ref<TouchListener> listener_;
 	Ref<MenuItem> selected_;

@@ -145,6 +145,7 @@ TEST(LetterGrid, TheFirstOfTwoFingersWins) {
 
 	// While one finger drags the grid, another can't press a letter.
 	stage.press(gap, 0);
+	stage.drag(gap + Vec2(20.0f, 0.0f), 0);
 	stage.press(letter, 1);
 	stage.lift(letter, 1);
 	stage.lift(gap, 0);

@@ -152,16 +152,46 @@ TEST(SlidingGrid, FollowsOneFingerAtATime) {
 	stage.lift(kBesideCells + Vec2(-30.0f, 0.0f), 1);
 	stage.run(kAfterMove);
 	EXPECT_EQ(grid.grid->getCurrentPage(), 1);
+}
 
-	// Nor does it drag while a cell is held.
-	stage.press(grid.grid->toWorldSpace(grid.cell(10)->position()), 1);
-	stage.press(kBesideCells, 2);
-	stage.drag(kBesideCells + Vec2(-50.0f, 0.0f), 2);
-	stage.drag(kBesideCells + Vec2(-90.0f, 0.0f), 2);
-	stage.lift(kBesideCells + Vec2(-90.0f, 0.0f), 2);
-	stage.lift(grid.grid->toWorldSpace(grid.cell(10)->position()), 1);
-	EXPECT_EQ(grid.pressed, std::vector<int>{10});
-	EXPECT_EQ(grid.grid->position(), Vec2(-800.0f, 0.0f));
+TEST(SlidingGrid, AThumbThatRestsIsInNobodysWay) {
+	constexpr Vec2 kFirstCell{200.0f, 275.0f};
+	const struct {
+		const char* name;
+		std::vector<Vec2> way;
+	} thumbs[] = {
+		{"beside the cells", {kBesideCells}},
+		{"on a cell", {kFirstCell}},
+		{"trembling", {kBesideCells, kBesideCells + Vec2(4.0f, 0.0f), kBesideCells}},
+		{"creeping", {kBesideCells, kBesideCells + Vec2(8.0f, 0.0f), kBesideCells + Vec2(16.0f, 0.0f)}}};
+	Stage stage;
+	for (const auto& [name, way] : thumbs) {
+		SCOPED_TRACE(name);
+		Grid grid(21);
+		stage.press(way.front(), 1);
+		for (const Vec2 place : way)
+			stage.drag(place, 1);
+		stage.run(1.0f);
+		stage.tap(grid.cell(3));
+		EXPECT_EQ(grid.pressed, std::vector<int>{3});
+		stage.swipe({kBesideCells, kBesideCells + Vec2(-200.0f, 0.0f)});
+		stage.run(kAfterMove);
+		stage.lift(way.back(), 1);
+		stage.run(kAfterMove);
+		EXPECT_EQ(grid.grid->position(), Vec2(-800.0f, 0.0f));
+		EXPECT_EQ(grid.pressed, std::vector<int>{3});
+	}
+}
+
+TEST(SlidingGrid, PressesNothingThatAPageBringsUnderAFinger) {
+	Stage stage;
+	Grid grid(21);
+	const Vec2 place = grid.cell(3)->position();
+	stage.press(place);
+	grid.grid->gotoPage(2);
+	stage.run(kAfterMove);
+	stage.lift(place);
+	EXPECT_TRUE(grid.pressed.empty());
 }
 
 TEST(SlidingGrid, CancelledDragGoesBackToItsPage) {

@@ -61,9 +61,12 @@ TEST_F(MenuTest, PressesTheItemUnderTheLiftingFinger) {
 	stage.lift(centreOf(a));
 	EXPECT_EQ(events, "b");
 
+	stage.press(centreOf(a), 1);
 	menu->setEnabled(false);
+	EXPECT_FALSE(a->isSelected());
 	stage.tap(centreOf(a));
 	menu->setEnabled(true);
+	stage.lift(centreOf(a), 1);
 	scene->setVisible(false);
 	stage.tap(centreOf(a));
 	EXPECT_EQ(events, "b");
@@ -86,15 +89,27 @@ TEST_F(MenuTest, IsPressedOnceByTwoFingers) {
 	menuOf({below}, 0);
 	menuOf({above}, 1);
 	const Vec2 place = centreOf(above);
-	stage.press(place, 1);
-	stage.press(place, 2);
-	stage.lift(place, 2);
-	EXPECT_EQ(events, "");
-	EXPECT_TRUE(above->isSelected()) << "the first finger still presses";
-	EventDispatcher::get().touchBegan(2, place);
-	EventDispatcher::get().touchCancelled(2);
-	stage.lift(place, 1);
-	EXPECT_EQ(events, "a");
+	for (const int liftedFirst : {1, 2}) {
+		events.clear();
+		stage.press(place, 1);
+		stage.press(place, 2);
+		stage.lift(place, liftedFirst);
+		stage.lift(place, 3 - liftedFirst);
+		EXPECT_EQ(events, "a");
+	}
+}
+
+TEST_F(MenuTest, AFingerThatRestsGivesWayToTheNext) {
+	const Ref<MenuItem> a = item("a");
+	const Ref<MenuItem> b = item("b");
+	menuOf({a, b});
+	stage.press(centreOf(a), 1);
+	stage.press(centreOf(b), 2);
+	EXPECT_TRUE(b->isSelected() && !a->isSelected());
+	stage.drag(centreOf(a), 1);
+	stage.lift(centreOf(b), 2);
+	stage.lift(centreOf(a), 1);
+	EXPECT_EQ(events, "b");
 }
 
 TEST_F(MenuTest, WorksMirroredAndScaled) {
