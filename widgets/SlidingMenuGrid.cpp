@@ -152,7 +152,7 @@ bool SlidingMenuGrid::TouchBegan(const Touch* touch, const TouchEvent* /*event*/
 	cancelDrag();
 	finger = touch->id;
 	touchState = 1;
-	touchStartPoint = touch->locationInView();
+	touchStartPoint = parent()->toNodeSpace(touch->location);
 	steadyDelta = 0.0f;
 	selectedItem = GetItemWithinTouch(touch);
 	if (selectedItem && selectedItem->isEnabled())
@@ -173,9 +173,9 @@ void SlidingMenuGrid::TouchMoved(const Touch* touch, const TouchEvent* event) {
 	}
 	if (delegate)
 		delegate->touchMovedWithTouchAndEvent(touch, event);
-	touchCurrentPoint = touch->locationInView();
-	moveDelta =
-		verticalPaging ? touchStartPoint.y - touchCurrentPoint.y : touchCurrentPoint.x - touchStartPoint.x;
+	touchCurrentPoint = parent()->toNodeSpace(touch->location);
+	const Vec2 way = touchCurrentPoint - touchStartPoint;
+	moveDelta = verticalPaging ? way.y : way.x;
 	switchItemsOffWhileDragging();
 	if (!isMoving) {
 		isMoving = true; // the first step only takes hold

@@ -69,7 +69,7 @@ private:
 	engine::Ref<engine::MenuItem> selectedItem;
 	engine::Vec2 itemSpacing;
 	engine::Vec2 gridPosition;
-	engine::Vec2 touchStartPoint; // both as the view counts, y downwards
+	engine::Vec2 touchStartPoint; // both beside the grid, in its parent's space
 	engine::Vec2 touchCurrentPoint;
 	engine::Size windowSize;
 	int pageCount = 0;

@@ -129,9 +129,20 @@ TEST(LetterGrid, ReadsFromTheRightWhereTheLanguageDoes) {
 	const auto placeOf = [&](const char* letter) { return middleOf(labelWith(grid.screen(), letter)).x; };
 	EXPECT_GT(placeOf("0"), placeOf("1"));
 	EXPECT_LT(placeOf("10"), 0.0f) << "the next page lies to the left";
-	grid.swipe(-200.0f);
-	EXPECT_EQ(grid.page(), 1) << "a finger to the left turns to the next page all the same";
+
+	const Vec2 gap = Director::get().visibleRect().centre();
+	const float before = placeOf("0");
+	grid.stage.press(gap);
+	for (const float way : {20.0f, 40.0f}) // the first step only takes hold
+		grid.stage.drag(gap + Vec2(way, 0.0f));
+	EXPECT_FLOAT_EQ(placeOf("0"), before + 40.0f) << "the moons follow the finger";
+	grid.stage.lift(gap + Vec2(40.0f, 0.0f));
+	EXPECT_EQ(grid.page(), 1);
 	grid.swipe(200.0f);
+	EXPECT_EQ(grid.page(), 2);
+	grid.swipe(-200.0f);
+	grid.swipe(-200.0f);
+	EXPECT_EQ(grid.page(), 0);
 	grid.open(labelWith(grid.screen(), "0"));
 	EXPECT_EQ(grid.openedLetter(), "0");
 }
