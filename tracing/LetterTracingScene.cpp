@@ -234,6 +234,7 @@ void LetterTracingScene::touchesBegan(const Touches& touches) {
 	if (!successAnimationShown) {
 		bottomLettersMenu->toggleControlMenuItems(true, HideVertically);
 		sideMenu->toggleControlMenuItems(true, HideHorizontally);
+		cornerMenu->letGo(); // a hand that rests on "back" doesn't end the letter when it lifts
 	}
 	currentLetterHolder->stopListeningForTracingAutoAnimation();
 	for (const Touch& touch : touches)
@@ -277,6 +278,10 @@ void LetterTracingScene::createAllButtons() {
 	const LanguageModal* language =
 		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	const bool leftToRight = !language || language->isLeftToRight;
+	const Ref<Menu> menu = Menu::create();
+	menu->setPosition(0.0f, 0.0f);
+	addChild(menu, kButtonZ);
+	cornerMenu = menu.get();
 
 	addCornerButton(Sprite::withFrame("btn_menu.png"), Sprite::withFrame("btn_menu_press.png"), !leftToRight,
 	                [this](MenuItem* sender) { btnHomeCallback(sender); });
@@ -292,9 +297,7 @@ void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<S
                                          bool onTheLeft, MenuItem::Callback callback) {
 	const Ref<MenuItem> item = SpriteMenuItem::create(picture, pressed, std::move(callback));
 	item->setPosition(cornerButtonCentre(picture->contentSize(), onTheLeft));
-	const Ref<Menu> menu = Menu::create({item});
-	menu->setPosition(0.0f, 0.0f);
-	addChild(menu, kButtonZ);
+	cornerMenu->addChild(item);
 }
 
 void LetterTracingScene::addMenuLayers() {

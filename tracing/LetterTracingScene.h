@@ -65,6 +65,7 @@ private:
 
 	SucessHUDLayer* bottomLettersMenu = nullptr;
 	SucessHUDLayer* sideMenu = nullptr;
+	engine::Menu* cornerMenu = nullptr;
 	TracingLetterSpriteHolder* previewLetterHolder = nullptr;
 	TracingLetterSpriteHolder* guidedLetterHolder = nullptr;
 	TracingLetterSpriteHolder* blindLetterHolder = nullptr; // only in blind mode

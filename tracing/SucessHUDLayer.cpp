@@ -6,7 +6,6 @@
 #include "app/Scenery.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
-#include "engine/ui/Menu.h"
 #include "tracing/LetterTracingScene.h"
 #include "tracing/LettersManagerSingleton.h"
 #include "tracing/ScreenPlaces.h"
@@ -218,7 +217,7 @@ void fitBelowLetter(LabelMenuItem* text, float scaleOfRow) {
 }
 
 /// An arrow and the neighbour's letter, the arrow outermost.
-void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
+Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	const Ref<Sprite> arrowPicture = Sprite::withFrame("btn_back_home.png");
 	const Ref<Sprite> pressed = Sprite::withFrame("btn_back_home_press.png");
 	arrowPicture->setFlippedX(!neighbour.onTheLeft);
@@ -240,6 +239,7 @@ void addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 		const Vec2 swing{neighbour.onTheLeft ? -kArrowSwing : kArrowSwing, 0.0f};
 		arrow->runAction(repeatForever(sequence({moveBy(1.0f, swing), moveBy(1.0f, -swing)})));
 	}
+	return menu.get();
 }
 
 } // namespace
@@ -252,6 +252,8 @@ Ref<SucessHUDLayer> SucessHUDLayer::create() {
 void SucessHUDLayer::toggleControlMenuItems(bool hide, DirectionToHide direction) {
 	stopAllActions();
 	menuItemsHidden = hide;
+	for (Menu* menu : menus)
+		menu->setEnabled(!hide);
 	const float visibleWidth = Director::get().visibleRect().size.width;
 	Vec2 target;
 	if (direction == HideVertically)
@@ -276,6 +278,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Ref<Menu> menu = Menu::create({pronounce, blindMode, replay});
 	menu->alignVertically(kSideMenuGap);
 	addPane(this, kSideBackgroundOpacity)->addChild(menu, kMenuZOrder);
+	menus.push_back(menu.get());
 	const Vec2 below = toNodeSpace({sideMenuMiddle(), cornerButton().minY() - kCornerGap});
 	menu->setPosition(below.x,
 	                  std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
@@ -310,7 +313,7 @@ void SucessHUDLayer::addNeighbour(Sprite* background, bool isNext, bool onTheLef
 	const auto open = [this, isNext](MenuItem* sender) {
 		isNext ? btnRightCallBack(sender) : btnLeftCallBack(sender);
 	};
-	addNeighbourMenu(background, {letter, open, onTheLeft, isNext});
+	menus.push_back(addNeighbourMenu(background, {letter, open, onTheLeft, isNext}));
 }
 
 void SucessHUDLayer::btnPrononunceLetterCallBack(MenuItem* /*sender*/) {

@@ -2,7 +2,9 @@
 
 #include "engine/scene/Layer.h"
 #include "engine/text/Label.h"
-#include "engine/ui/MenuItem.h"
+#include "engine/ui/Menu.h"
+
+#include <vector>
 
 /// Where a menu of the tracing screen goes when it makes room.
 enum DirectionToHide {
@@ -19,6 +21,7 @@ class SucessHUDLayer : public engine::Layer {
 public:
 	static engine::Ref<SucessHUDLayer> create();
 
+	/// While the menu is out, a hand that still rests on one of its buttons presses nothing.
 	void toggleControlMenuItems(bool hide, DirectionToHide direction);
 	bool areMenuItemsHidden() const { return menuItemsHidden; }
 
@@ -38,6 +41,7 @@ public:
 private:
 	void addNeighbour(engine::Sprite* background, bool isNext, bool onTheLeft);
 
+	std::vector<engine::Menu*> menus; // the side menu's one, or a row for each neighbour
 	bool menuItemsHidden = false;
 	engine::Label* scoreLabel = nullptr;
 };

@@ -181,6 +181,29 @@ TEST(Fingers, ThatRestKeepTheSideMenuAway) {
 	EXPECT_TRUE(menuIsShown());
 }
 
+TEST(Fingers, AHandThatRestsOnAButtonPressesNothingAfterAnotherHasDrawn) {
+	Pupil pupil;
+	for (std::size_t button = 0; button < 4; ++button) {
+		SCOPED_TRACE(button);
+		pupil.openLetter(kVowels, 0);
+		ASSERT_TRUE(pupil.waitForGuidedTracing());
+		pupil.tap(pupil.button("btn_menu.png"));
+		pupil.stage.run(0.2f);
+		const Node* const buttons[] = {pupil.button("btn_replay.png"), pupil.button("btn_menu.png"),
+		                               pupil.backButton(), labelWith(pupil.screen(), "အာ")};
+		const Vec2 hand = middleOf(buttons[button]);
+		pupil.press(hand, 1);
+		pupil.traceLetter();
+		pupil.stage.run(2.1f); // until it is to be traced from memory
+		pupil.traceLetter();
+		ASSERT_TRUE(pupil.waitForSound("fireworks.mp3"));
+		pupil.stage.sounds.clear();
+		pupil.lift(hand, 1);
+		EXPECT_FALSE(Director::get().isInTransition());
+		EXPECT_TRUE(pupil.stage.sounds.empty());
+	}
+}
+
 /// At each moment of a letter's way, with a finger on the glass or without.
 TEST(Leaving, EndsEverythingAtAnyMoment) {
 	Pupil pupil;
