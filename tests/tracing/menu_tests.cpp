@@ -56,6 +56,16 @@ protected:
 		return balance > 0;
 	}
 
+	/// Opens a neighbour; whether its page comes from the left, as in a book that is leafed back.
+	bool leafsBackTo(const std::string& text) {
+		pupil.tap(neighbour(text));
+		pupil.stage.run(0.3f);
+		const std::size_t atTheLeftEdge = (450 * 1600 + 20) * 4;
+		const bool isPaper = pupil.stage.draw()[atTheLeftEdge] > 180; // in front of the night
+		pupil.stage.run(1.0f);
+		return isPaper;
+	}
+
 	Pupil pupil;
 };
 
@@ -70,12 +80,12 @@ TEST_F(TracingMenuTest, LeadsToTheNeighboursThatThereAre) {
 	showNeighbours();
 	EXPECT_FALSE(neighbour("အာ")) << "the same button hides them";
 	showNeighbours();
-	pupil.open(neighbour("အာ"));
+	EXPECT_FALSE(leafsBackTo("အာ"));
 	EXPECT_EQ(letter(), "အာ");
 	EXPECT_EQ(level(), 1);
 	showNeighbours();
 	EXPECT_TRUE(neighbour("အိ"));
-	pupil.open(neighbour("အ"));
+	EXPECT_TRUE(leafsBackTo("အ"));
 	EXPECT_EQ(letter(), "အ");
 
 	pupil.openLetter(kVowels, 11);
