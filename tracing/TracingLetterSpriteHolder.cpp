@@ -106,6 +106,9 @@ void TracingLetterSpriteHolder::refreshCurrentLineIndicator() {
 	}
 	movePathGuidenceHandIndicatorToPoint(line->traceDots.front()->point);
 	line->prepareForTracingAndSetupAnimations(this, tracingLevel);
+	const Vec2 goal = line->traceDots.back()->point - line->traceDots.front()->point;
+	for (Sprite* hand : {pathGuidenceHandIndicator.get(), line->getAutoTracingIndicator()})
+		leanHand(hand, goal);
 	startListeningForCurrentTracingAutoAnimation();
 }
 

@@ -3,8 +3,12 @@
 #include "engine/render/ParticleSystem.h"
 #include "tests/support/Pupil.h"
 #include "tracing/LetterTracingScene.h"
+#include "tracing/LettersManagerSingleton.h"
 
 #include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
 
 using namespace engine;
 
@@ -29,19 +33,27 @@ void hideParticles(Node* node) {
 
 } // namespace
 
-TEST(Hand, LeavesTheFirstGoalOfEachLetterInSight) {
+TEST(Hand, LeavesTheGoalInSightWhereverItLies) {
 	Game game(kLowResolution);
-	LocalizationManager* languages = LocalizationManager::getInstance();
-	int letters = 0;
-	for (const auto& category : languages->getAllCategoriesForCurrentLangauge()) {
-		languages->setCurrentLanguageSelectedCategory(category->key);
-		languages->loadLettersModalForCurrentlySelectedCategory();
-		for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
-			SCOPED_TRACE(letter->alias);
+	const Ref<LetterModal> letter = makeRef<LetterModal>();
+	GameManager::getInstance()->setSelectedLetterModal(letter.get());
+	static Vec2 goalFromStart;
+	LettersManagerSingleton::getInstance()->setLetterShapes(
+		[](const std::string&, const std::string&, Sprite* letterSprite) {
+			const std::vector<LettersManagerSingleton::Points> stroke = {{{}, goalFromStart}};
+			return LettersManagerSingleton::getInstance()->generateAllLinePathForPointArray(stroke, stroke,
+		                                                                                    letterSprite);
+		});
+	for (const float distance : {15.0f, 40.0f, 65.0f, 90.0f}) {
+		for (int degrees = 0; degrees < 360; degrees += 30) {
+			SCOPED_TRACE(std::to_string(distance) + " units away, at " + std::to_string(degrees) +
+			             " degrees");
+			const float angle = static_cast<float>(degrees) * std::numbers::pi_v<float> / 180.0f;
+			goalFromStart = Vec2(std::cos(angle), std::sin(angle)) * distance;
 			const Ref<Scene> sky = makeRef<Scene>();
 			const auto holder = makeRef<TracingLetterSpriteHolder>();
-			GameManager::getInstance()->setSelectedLetterModal(letter.get());
-			holder->createCurrentTracingSpriteForLevel(TracingLevelBlind, letter->sprite);
+			holder->createCurrentTracingSpriteForLevel(TracingLevelBlind, "");
+			holder->setAnchor(0.0f, 0.0f); // where the stroke begins
 			holder->setPosition(Director::get().visibleRect().centre());
 			sky->addChild(holder);
 			hideParticles(sky.get());
@@ -59,10 +71,8 @@ TEST(Hand, LeavesTheFirstGoalOfEachLetterInSight) {
 			const float inSight = goalPixels();
 			hand->setVisible(false);
 			EXPECT_GT(inSight, kEnoughToSee * goalPixels());
-			++letters;
 		}
 	}
-	EXPECT_GT(letters, 50);
 }
 
 TEST(Hand, IsSeenWhereTheStrokeGoesOn) {
