@@ -31,6 +31,7 @@ constexpr float kCategoryRefillDelay = 2.5f; // seconds
 constexpr float kListWidthShare = 2.0f / 3.0f;
 constexpr float kCategoryListHeight = 70.0f;
 constexpr float kCategoryListY = 20.0f;
+constexpr float kNameLift = 3.0f;         // above a category card's middle, as its rim is thicker below
 constexpr float kLanguageListGap = 40.0f; // above a category card's height
 constexpr float kListEdgeFade = 20.0f;
 constexpr Vec2 kScrollBarInset{7.0f, 7.0f};
@@ -136,7 +137,7 @@ Ref<Layout> categoryItemModel() {
 /// A little larger than the text, its marks above and below and its card's rim, and never narrower than high,
 /// so that a finger finds a single letter too.
 Size categoryCardSize(Size text) {
-	const Size card(text.width * 1.2f + 12.0f, text.height * 1.2f + 14.0f);
+	const Size card(text.width * 1.2f + 12.0f, text.height * 1.2f + 20.0f);
 	return {std::max(card.width, card.height), card.height};
 }
 
@@ -313,7 +314,7 @@ void GameHomeAutomatedScene::fillCategoryList() {
 		auto* text = static_cast<Text*>(item->childNamed(kCategoryLabel));
 		text->setText(categoryRecords[i]->name);
 		item->setContentSize(categoryCardSize(text->contentSize()));
-		text->setPosition(item->contentSize().centre());
+		text->setPosition(item->contentSize().centre() + Vec2(0.0f, kNameLift));
 		categoryListView->addItem(item);
 		width = whole(width + 1.2f * item->contentSize().width + 10.0f);
 	}

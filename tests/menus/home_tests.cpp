@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 
 using namespace engine;
 
@@ -255,6 +256,28 @@ TEST(HomeScreen, AnotherLanguageBringsItsCategories) {
 	EXPECT_EQ(languages()->getCurrentLanguageSelectedCategory(), "capital_letters");
 	EXPECT_TRUE(labelWith(home.screen(), "English  [English]"));
 	EXPECT_TRUE(labelWith(home.categories(), "abc"));
+}
+
+TEST(HomeScreen, CategoryNamesStandWithinTheirCardsInAllLanguages) {
+	constexpr float kRimAbove = 2.5f;
+	constexpr float kRimBelow = 5.5f;
+	Home home;
+	int names = 0;
+	const std::filesystem::path catalogue = Files::get().fullPath("available_languages.json");
+	for (const auto& pack : std::filesystem::directory_iterator(catalogue.parent_path())) {
+		SCOPED_TRACE(pack);
+		languages()->updateJsonDocuemtForSelectedLangauge(pack.path().stem());
+		Director::get().runScene(GameHomeAutomatedScene::createScene());
+		for (const Ref<Widget>& card : home.categories()->items()) {
+			const auto* name = find<Label>(card.get());
+			const Rect ink = name->inkRect();
+			const float foot = card->toNodeSpace(name->toWorldSpace({})).y;
+			EXPECT_GT(foot + ink.minY(), kRimBelow) << name->text();
+			EXPECT_LT(foot + ink.maxY(), card->contentSize().height - kRimAbove) << name->text();
+			++names;
+		}
+	}
+	EXPECT_GT(names, 100);
 }
 
 TEST(HomeScreen, ScrollsToTheCurrentLanguage) {
