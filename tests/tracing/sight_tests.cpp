@@ -14,6 +14,7 @@ namespace {
 
 constexpr Device kLowResolution{"low", {800.0f, 450.0f}, PlatformKind::Android};
 constexpr int kPlainToSee = 60; // of 255, between a colour and the night behind it
+constexpr int kWhite = 180;     // of 255, at least in each channel
 
 class TracedLetter : public testing::Test {
 protected:
@@ -25,24 +26,31 @@ protected:
 		strokes = pupil.strokes();
 	}
 
-	bool standsOut(const Pixels& pixels, Vec2 point) const {
-		const Vec2 place = Director::get().worldToFrame(point);
-		const auto width = static_cast<std::size_t>(kLowResolution.frame.width);
-		const std::size_t pixel =
-			(static_cast<std::size_t>(place.y) * width + static_cast<std::size_t>(place.x)) * 4;
-		for (std::size_t i = pixel; i < pixel + 3; ++i)
-			if (std::abs(pixels[i] - night[i]) > kPlainToSee)
-				return true;
-		return false;
-	}
-	/// The share of the letter that stands out against the night, along its strokes.
-	float letterInSight() {
+	/// The share of the letter, along its strokes, where `isSo` holds of the pixel and the night's behind it.
+	template <typename Predicate>
+	float shareOfLetter(const Predicate& isSo) {
 		const Pixels pixels = pupil.stage.draw();
+		const auto width = static_cast<std::size_t>(kLowResolution.frame.width);
 		std::vector<bool> points;
 		for (const auto& stroke : strokes)
-			for (const Vec2 point : stroke)
-				points.push_back(standsOut(pixels, point));
+			for (const Vec2 point : stroke) {
+				const Vec2 place = Director::get().worldToFrame(point);
+				const std::size_t pixel =
+					(static_cast<std::size_t>(place.y) * width + static_cast<std::size_t>(place.x)) * 4;
+				points.push_back(isSo(&pixels[pixel], &night[pixel]));
+			}
 		return static_cast<float>(std::ranges::count(points, true)) / static_cast<float>(points.size());
+	}
+	float letterInSight() {
+		return shareOfLetter([](const std::uint8_t* pixel, const std::uint8_t* behind) {
+			return !std::equal(pixel, pixel + 3, behind,
+			                   [](int a, int b) { return std::abs(a - b) <= kPlainToSee; });
+		});
+	}
+	float letterInWhite() {
+		return shareOfLetter([](const std::uint8_t* pixel, const std::uint8_t* /*behind*/) {
+			return *std::min_element(pixel, pixel + 3) > kWhite;
+		});
 	}
 	/// How many effects play around the letter: snow, magic, glow, fireworks.
 	long effects() const {
@@ -64,6 +72,7 @@ TEST_F(TracedLetter, IsInSightExceptWhenItIsWrittenFromMemory) {
 	EXPECT_GT(letterInSight(), 0.9f) << "it has flown in";
 	ASSERT_TRUE(pupil.waitForSound("tracing_section_reached.mp3", static_cast<int>(strokes.size())));
 	EXPECT_GT(letterInSight(), 0.9f) << "it has drawn itself";
+	EXPECT_GT(letterInWhite(), 0.8f) << "with a white core";
 	ASSERT_TRUE(pupil.waitForGuidedTracing());
 	pupil.stage.run(2.0f);
 	EXPECT_GT(letterInSight(), 0.9f) << "a finger follows it";
