@@ -97,10 +97,9 @@ bool isSameCategory(const Ref<LangaugeCategory>& a, const Ref<LangaugeCategory>&
 	return a->key == b->key && a->name == b->name;
 }
 
-/// A list that scrolls sideways, its foot in the middle of the screen at this height.
+/// A list with its foot in the middle of the screen, at this height.
 Ref<ListView> newList(float y, float gap) {
 	const Ref<ListView> list = ListView::create();
-	list->setDirection(ListView::Direction::Horizontal);
 	list->setBounces(true);
 	list->setItemGap(gap);
 	list->setEdgeFade(kListEdgeFade);
@@ -257,10 +256,8 @@ void GameHomeAutomatedScene::setupLanguageSelectionList() {
 }
 
 void GameHomeAutomatedScene::reloadLangaugeSelectionUIAfterDelay() {
-	runAction(
-		sequence({delay(kLanguageScrollDelay), call([this] {
-					  languageListView->scrollToItem(selectedLanguageIndex(), {0.0f, 0.0f}, {0.0f, 0.0f});
-				  })}));
+	runAction(sequence({delay(kLanguageScrollDelay),
+	                    call([this] { languageListView->scrollToItem(selectedLanguageIndex()); })}));
 	runAction(sequence(
 		{delay(kCategoryRefillDelay), call([this] { reloadSelectedLanguageCategoryListForLanguage(); })}));
 }

@@ -15,7 +15,7 @@ constexpr float kSpringBack = 12.0f;   // share of the way back made a second, b
 constexpr float kResistance = 0.4f;    // how much of a drag counts beyond an end
 constexpr float kSpeedMemory = 0.05f;  // seconds over which the finger's speed is measured
 constexpr float kSlowest = 5.0f;       // units a second; slower content stands still
-constexpr float kScrollBarWidth = 4.0f;
+constexpr float kScrollBarHeight = 4.0f;
 constexpr float kScrollBarOpacity = 0.5f;
 
 } // namespace
@@ -44,11 +44,6 @@ void ListView::onExit() {
 	Widget::onExit();
 }
 
-void ListView::setDirection(Direction direction) {
-	direction_ = direction;
-	layoutIsDue_ = true;
-}
-
 void ListView::setItemGap(float gap) {
 	gap_ = gap;
 	layoutIsDue_ = true;
@@ -74,46 +69,38 @@ void ListView::removeAllItems() {
 
 void ListView::layOutItems() {
 	layoutIsDue_ = false;
-	contentLength_ = items_.empty() ? 0.0f : gap_ * static_cast<float>(items_.size() - 1);
+	contentWidth_ = items_.empty() ? 0.0f : gap_ * static_cast<float>(items_.size() - 1);
 	for (const Ref<Widget>& item : items_)
-		contentLength_ += along(item->boundingBox().size);
+		contentWidth_ += item->boundingBox().size.width;
 
 	const Size size = contentSize();
-	float start = std::max(along(size) - contentLength_, 0.0f) * 0.5f;
+	float x = std::max(size.width - contentWidth_, 0.0f) * 0.5f;
 	for (const Ref<Widget>& item : items_) {
 		const Rect box = item->boundingBox();
-		Vec2 corner = (size - box.size).centre();
-		if (isHorizontal())
-			corner.x = start;
-		else
-			corner.y = size.height - start - box.size.height;
+		const Vec2 corner(x, (size.height - box.size.height) * 0.5f);
 		item->setPosition(item->position() + corner - box.origin);
-		start += along(box.size) + gap_;
+		x += box.size.width + gap_;
 	}
 	setOffset(std::clamp(offset_, lowestOffset(), 0.0f));
 }
 
 float ListView::lowestOffset() const {
-	return std::min(along(contentSize()) - contentLength_, 0.0f);
+	return std::min(contentSize().width - contentWidth_, 0.0f);
 }
 
 void ListView::setOffset(float offset) {
 	if (!bounces_)
 		offset = std::clamp(offset, lowestOffset(), 0.0f);
 	offset_ = offset;
-	content_->setPosition(isHorizontal() ? Vec2(offset, 0.0f) : Vec2(0.0f, -offset));
+	content_->setPosition(offset, 0.0f);
 }
 
-void ListView::scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float seconds) {
+void ListView::scrollToItem(int index, float seconds) {
 	if (index < 0 || index >= static_cast<int>(items_.size()) || finger_)
 		return;
 	if (layoutIsDue_)
 		layOutItems();
-	const Rect box = items_[static_cast<std::size_t>(index)]->boundingBox();
-	const Vec2 inItem(box.minX() + box.size.width * itemAnchor.x,
-	                  box.minY() + box.size.height * itemAnchor.y);
-	const Vec2 inView(contentSize().width * viewAnchor.x, contentSize().height * viewAnchor.y);
-	const float target = isHorizontal() ? inView.x - inItem.x : inItem.y - inView.y;
+	const float target = -items_[static_cast<std::size_t>(index)]->boundingBox().minX();
 	velocity_ = 0.0f;
 	glide_ = {offset_, std::clamp(target, lowestOffset(), 0.0f), std::max(seconds, 0.0f), 0.0f};
 	if (glide_.seconds == 0.0f)
@@ -200,9 +187,9 @@ void ListView::touchMoved(const Touch& touch) {
 	}
 	if (!dragged_)
 		return;
-	const Vec2 step = toNodeSpace(touch.location) - toNodeSpace(touch.previous);
+	const float step = toNodeSpace(touch.location).x - toNodeSpace(touch.previous).x;
 	const bool isBeyondAnEnd = offset_ > 0.0f || offset_ < lowestOffset();
-	setOffset(offset_ + (isHorizontal() ? step.x : -step.y) * (isBeyondAnEnd ? kResistance : 1.0f));
+	setOffset(offset_ + step * (isBeyondAnEnd ? kResistance : 1.0f));
 }
 
 void ListView::touchEnded(const Touch& touch) {
@@ -237,7 +224,7 @@ void ListView::visit(Renderer& renderer, const Transform& parentToWorld, float i
 void ListView::drawItems(Renderer& renderer, const Transform& parentToWorld, float inheritedOpacity) {
 	const float hiddenBefore = std::clamp(-offset_, 0.0f, edgeFade_);
 	const float hiddenAfter = std::clamp(offset_ - lowestOffset(), 0.0f, edgeFade_);
-	const bool fades = isHorizontal() && hiddenBefore + hiddenAfter > 0.0f;
+	const bool fades = hiddenBefore + hiddenAfter > 0.0f;
 	if (fades) {
 		const Vec2 corner = parentToWorld.apply(boundingBox().origin);
 		renderer.beginFade({corner, contentSize()}, hiddenBefore, hiddenAfter);
@@ -248,15 +235,12 @@ void ListView::drawItems(Renderer& renderer, const Transform& parentToWorld, flo
 }
 
 void ListView::drawScrollBar(Renderer& renderer, const Transform& toWorld, float opacity) const {
-	const float length = along(contentSize());
-	if (!scrollBarInset_ || contentLength_ <= length)
+	const float width = contentSize().width;
+	if (!scrollBarInset_ || contentWidth_ <= width)
 		return;
-	const float inset = isHorizontal() ? scrollBarInset_->x : scrollBarInset_->y;
-	const float scale = (length - 2.0f * inset) / contentLength_;
-	const float start = inset + std::clamp(-offset_, 0.0f, contentLength_ - length) * scale;
-	const Rect bar = isHorizontal() ? Rect(start, scrollBarInset_->y, length * scale, kScrollBarWidth)
-	                                : Rect(contentSize().width - scrollBarInset_->x - kScrollBarWidth,
-	                                       length - start - length * scale, kScrollBarWidth, length * scale);
+	const float scale = (width - 2.0f * scrollBarInset_->x) / contentWidth_;
+	const float start = scrollBarInset_->x + std::clamp(-offset_, 0.0f, contentWidth_ - width) * scale;
+	const Rect bar(start, scrollBarInset_->y, width * scale, kScrollBarHeight);
 	renderer.drawRect(nullptr, bar, Rect(), toWorld, kWhite, opacity * kScrollBarOpacity);
 }
 

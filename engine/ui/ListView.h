@@ -9,19 +9,17 @@
 
 namespace engine {
 
-/// A row (or column) of widgets that a finger drags along, and of which it selects one by a
-/// tap. What reaches beyond the list's size is cut off and can't be touched. A drag never
-/// selects. A further finger on the list does nothing. Items that don't fill the list stand in its middle.
+/// A row of widgets that a finger drags along, and of which it selects one by a tap. What reaches beyond the
+/// list's size is cut off and can't be touched. A drag never selects. A further finger on the list does
+/// nothing. Items that don't fill the list stand in its middle.
 class ListView : public Widget {
 public:
-	enum class Direction { Horizontal, Vertical };
 	enum class ItemEvent { TouchBegan = 0, Selected = 1 };
 	using ItemCallback = std::function<void(ListView* sender, ItemEvent event)>;
 
 	ListView();
 	static Ref<ListView> create() { return makeRef<ListView>(); }
 
-	void setDirection(Direction direction);
 	/// Whether the content may be dragged a little beyond its ends, from where it springs back.
 	void setBounces(bool bounces) { bounces_ = bounces; }
 	void setItemGap(float gap);
@@ -47,9 +45,9 @@ public:
 
 	/// Places the items now; otherwise the next step of time does.
 	void layOutItems();
-	/// Scrolls until the share `itemAnchor` of the item lies at the share `viewAnchor` of the list, as far as
-	/// the content reaches. An index outside the list scrolls nothing.
-	void scrollToItem(int index, Vec2 viewAnchor, Vec2 itemAnchor, float seconds = 1.0f);
+	/// Scrolls until the item stands at the list's left edge, as far as the content reaches. An index outside
+	/// the list scrolls nothing.
+	void scrollToItem(int index, float seconds = 1.0f);
 	/// How far the content is moved: 0 at its start, below 0 further on.
 	float scrollOffset() const { return offset_; }
 
@@ -77,9 +75,6 @@ private:
 	Ref<Widget> itemAt(Vec2 worldPoint) const;
 	void tell(ItemEvent event);
 
-	bool isHorizontal() const { return direction_ == Direction::Horizontal; }
-	/// The part of a size that lies along the list.
-	float along(Size size) const { return isHorizontal() ? size.width : size.height; }
 	float lowestOffset() const;
 	void setOffset(float offset);
 	void glide(float seconds);
@@ -93,11 +88,10 @@ private:
 	Ref<Widget> selected_;
 	Ref<Node> content_;
 	ItemCallback callback_;
-	Direction direction_ = Direction::Horizontal;
 	std::optional<Vec2> scrollBarInset_;
 	float edgeFade_ = 0.0f;
 	float gap_ = 0.0f;
-	float contentLength_ = 0.0f;
+	float contentWidth_ = 0.0f;
 	float offset_ = 0.0f;
 	float velocity_ = 0.0f;     // units a second, after a flick
 	float sampled_ = 0.0f;      // the offset at the last step of time

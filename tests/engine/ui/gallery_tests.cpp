@@ -93,9 +93,9 @@ TEST_F(Gallery, ShowsAllThatCanBePressed) {
 		item->addChild(text);
 		list->addItem(item);
 	}
-	list->scrollToItem(2, {0.5f, 0.5f}, {0.5f, 0.5f}, 0.0f);
+	list->scrollToItem(2, 0.0f);
 	scene->addChild(list);
-	write("a list, cut off at both sides", {400.0f, 50.0f});
+	write("a list, cut off at its left edge", {400.0f, 50.0f});
 
 	stage.run(0.5f);
 	EXPECT_GT(stage.screenshot("widgets"), 1000);

@@ -164,27 +164,20 @@ TEST_F(List, MayBeRebuiltByItsOwnEvents) {
 }
 
 TEST_F(List, ScrollsToAnItem) {
-	struct Case {
-		int index;
-		Vec2 viewAnchor, itemAnchor;
-		float offset;
-	};
-	constexpr Case kCases[] = {
-		{3, {0.0f, 0.0f}, {0.0f, 0.0f}, -300.0f}, {5, {0.5f, 0.5f}, {0.5f, 0.5f}, -350.0f},
-		{9, {0.0f, 0.0f}, {0.0f, 0.0f}, -600.0f}, {0, {1.0f, 0.0f}, {0.0f, 0.0f}, 0.0f},
-		{10, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f},   {-1, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f}};
+	constexpr std::pair<int, float> kOffsets[] = {
+		{3, -300.0f}, {-1, -300.0f}, {9, -600.0f}, {10, -600.0f}, {0, 0.0f}};
 	fill(10);
-	for (const Case& c : kCases) {
-		list->scrollToItem(c.index, c.viewAnchor, c.itemAnchor);
+	for (const auto& [index, offset] : kOffsets) {
+		list->scrollToItem(index);
 		stage.run(1.1f);
-		EXPECT_FLOAT_EQ(list->scrollOffset(), c.offset) << c.index;
+		EXPECT_FLOAT_EQ(list->scrollOffset(), offset) << index;
 	}
 }
 
 TEST_F(List, BeginsAnewWhenItIsFilledAnew) {
 	fill(10);
-	list->scrollToItem(5, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f);
-	list->scrollToItem(8, {0.0f, 0.0f}, {0.0f, 0.0f});
+	list->scrollToItem(5, 0.0f);
+	list->scrollToItem(8);
 	list->removeAllItems();
 	fill(10);
 	stage.run(1.5f);
@@ -216,7 +209,7 @@ TEST_F(List, FadesWhereMoreFollowsAndShowsHowMuch) {
 	EXPECT_GT(red({210.0f, kBarY}), 100);
 	EXPECT_EQ(red({590.0f, kBarY}), 24);
 
-	list->scrollToItem(9, {0.0f, 0.0f}, {0.0f, 0.0f}, 0.0f);
+	list->scrollToItem(9, 0.0f);
 	pixels = stage.draw();
 	EXPECT_LT(red({201.0f, kY}), 50);
 	EXPECT_EQ(red({599.0f, kY}), 255);
@@ -227,12 +220,11 @@ TEST_F(List, FadesWhereMoreFollowsAndShowsHowMuch) {
 TEST_F(List, ShowsWhatLiesInsideItself) {
 	list->setItemGap(10.0f);
 	fill(10);
-	list->scrollToItem(2, {0.0f, 0.0f}, {0.5f, 0.0f}, 0.0f);
+	list->scrollToItem(2, 0.0f);
 
-	auto column = ListView::create();
-	column->setDirection(ListView::Direction::Vertical);
-	column->setContentSize({120.0f, 150.0f});
-	column->setPosition(100.0f, 225.0f);
+	auto clouds = ListView::create();
+	clouds->setContentSize({300.0f, 80.0f});
+	clouds->setPosition(400.0f, 325.0f);
 	auto button = Button::create("res/layer_cloud_selected.png");
 	button->setTitle("Burmese \n မြန်မာ");
 	auto model = Layout::create();
@@ -241,12 +233,12 @@ TEST_F(List, ShowsWhatLiesInsideItself) {
 	button->setPosition(model->contentSize().centre());
 	button->setName("cloud");
 	model->addChild(button);
-	column->setItemModel(model);
+	clouds->setItemModel(model);
 	for (int i = 0; i < 3; ++i)
-		column->addItem(column->cloneItemModel());
-	EXPECT_EQ(static_cast<Button*>(column->items()[2]->childNamed("cloud"))->titleLabel()->text(),
+		clouds->addItem(clouds->cloneItemModel());
+	EXPECT_EQ(static_cast<Button*>(clouds->items()[2]->childNamed("cloud"))->titleLabel()->text(),
 	          "Burmese \n မြန်မာ");
-	Director::get().runningScene()->addChild(column);
+	Director::get().runningScene()->addChild(clouds);
 	stage.run(0.1f);
 	EXPECT_GT(stage.screenshot("lists"), 100);
 }
