@@ -238,6 +238,12 @@ void ParticleSystem::update(float seconds) {
 }
 
 void ParticleSystem::advance(float seconds) {
+	moveParticles(seconds);
+	if (isGiving())
+		giveWhatIsDue(seconds);
+}
+
+void ParticleSystem::moveParticles(float seconds) {
 	const float pace = std::exp(-settings_->drag * seconds);
 	for (std::size_t i = 0; i < particles_.size();) {
 		Particle& particle = particles_[i];
@@ -262,9 +268,9 @@ void ParticleSystem::advance(float seconds) {
 			particle.colour[channel] += particle.colourChange[channel] * seconds;
 		++i;
 	}
+}
 
-	if (!isGiving())
-		return;
+void ParticleSystem::giveWhatIsDue(float seconds) {
 	age_ += seconds;
 	const auto burst = static_cast<float>(settings_->burst);
 	const float most = std::max(static_cast<float>(settings_->maxParticles), burst);

@@ -38,6 +38,8 @@ private:
 	struct Particle;
 	bool isGiving() const;
 	void advance(float seconds);
+	void moveParticles(float seconds);
+	void giveWhatIsDue(float seconds);
 	void give(Vec2 home, Vec2 source, const std::array<float, 4>& colour);
 
 	std::unique_ptr<Settings> settings_;

@@ -71,6 +71,24 @@ std::string familyOfFile(const std::string& path) {
 	return name;
 }
 
+PangoContext* newContext(FcConfig* config) {
+	PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
+	pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
+	PangoContext* context = pango_font_map_create_context(map);
+	g_object_unref(map);
+
+	// Letters keep their shape and distance at every size, and the machine's language has no say.
+	cairo_font_options_t* options = cairo_font_options_create();
+	cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+	cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+	cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+	pango_cairo_context_set_font_options(context, options);
+	cairo_font_options_destroy(options);
+	pango_context_set_round_glyph_positions(context, FALSE);
+	pango_context_set_language(context, pango_language_from_string("en"));
+	return context;
+}
+
 } // namespace
 
 Fonts& Fonts::get() {
@@ -98,27 +116,12 @@ Fonts::Fonts() {
 	FcConfigSetCurrent(config);
 	if (families_.empty()) {
 		log("There are no fonts in the folder \"%s\": no text shows", kFontFolder);
-		FcConfigDestroy(config);
-		return;
+	} else {
+		const auto usual = families_.find(kUsualFont);
+		usualFamily_ = (usual != families_.end() ? usual : families_.begin())->second;
+		context_ = newContext(config);
 	}
-	const auto usual = families_.find(kUsualFont);
-	usualFamily_ = (usual != families_.end() ? usual : families_.begin())->second;
-
-	PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
-	pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), config);
 	FcConfigDestroy(config);
-	context_ = pango_font_map_create_context(map);
-	g_object_unref(map);
-
-	// Letters keep their shape and distance at every size, and the machine's language has no say.
-	cairo_font_options_t* options = cairo_font_options_create();
-	cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
-	cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
-	cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
-	pango_cairo_context_set_font_options(context_, options);
-	cairo_font_options_destroy(options);
-	pango_context_set_round_glyph_positions(context_, FALSE);
-	pango_context_set_language(context_, pango_language_from_string("en"));
 }
 
 const std::string& Fonts::familiesOf(const std::string& font) {
