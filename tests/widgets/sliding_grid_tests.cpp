@@ -172,8 +172,12 @@ TEST(SlidingGrid, AThumbThatRestsIsInNobodysWay) {
 		for (const Vec2 place : way)
 			stage.drag(place, 1);
 		stage.run(1.0f);
+		stage.drag(way.back() + Vec2(1.0f, 0.0f), 1); // it never lies quite still
 		stage.tap(grid.cell(3));
 		EXPECT_EQ(grid.pressed, std::vector<int>{3});
+		stage.tap(kBesideCells);
+		stage.run(kAfterMove);
+		EXPECT_EQ(grid.grid->position(), Vec2());
 		stage.swipe({kBesideCells, kBesideCells + Vec2(-200.0f, 0.0f)});
 		stage.run(kAfterMove);
 		stage.lift(way.back(), 1);
