@@ -61,8 +61,9 @@ TEST_P(Language, TellsTheLettersOfACategoryApart) {
 	}
 }
 
-/// Else the child taps one letter and traces another.
-TEST_P(Language, GivesNoLetterTheStrokesOfAnother) {
+/// Else the child taps one letter, and traces or hears another.
+TEST_P(Language, GivesNoLetterTheStrokesOrTheSoundOfAnother) {
+	std::map<std::string, std::string> readings; // by sound
 	for (const auto& category : GetParam().source().categories) {
 		std::set<std::string> keys;
 		for (const auto& letter : category.letters) {
@@ -70,6 +71,8 @@ TEST_P(Language, GivesNoLetterTheStrokesOfAnother) {
 			const auto isNamedAfterIt = [&](const auto& other) { return other.key.ends_with(letter.letter); };
 			EXPECT_TRUE(isNamedAfterIt(letter) || std::ranges::none_of(category.letters, isNamedAfterIt))
 				<< letter.letter << " has the key " << letter.key;
+			EXPECT_EQ(readings.emplace(letter.sound, letter.reading).first->second, letter.reading)
+				<< letter.letter << " has the sound of another letter";
 		}
 	}
 }

@@ -1,5 +1,6 @@
 #include "app/Edition.h"
 #include "app/GameSoundManager.h"
+#include "engine/files/Settings.h"
 #include "engine/platform/RatingPrompt.h"
 #include "engine/platform/ShareSheet.h"
 #include "engine/ui/ListView.h"
@@ -134,6 +135,7 @@ TEST(HomeScreen, SwitchesShowAndKeepTheSettings) {
 	EXPECT_FLOAT_EQ(home.musicVolume(), 0.05f);
 	home.stage.tap(home.button(menus::kButtonSound));
 	EXPECT_EQ(home.clicks(), clicks + 2) << "the press that silences the game is still heard";
+	Settings::get().reload(); // as after a power cut
 	home.reopen();
 	EXPECT_FALSE(isOn(menus::kButtonSound) || isOn(menus::kButtonMusic));
 	EXPECT_FLOAT_EQ(home.musicVolume(), 0.1f);

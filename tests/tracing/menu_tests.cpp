@@ -173,6 +173,7 @@ TEST_F(TracingMenuTest, BlindModeIsSwitchedBetweenTwoScreens) {
 		EXPECT_TRUE(labelWith(find<ToggleMenuItem>(pupil.screen())->selectedItem(), caption));
 		EXPECT_TRUE(pupil.button(blind ? "btn_blind_mode_on.png" : "btn_blind_mode_off.png"));
 		EXPECT_EQ(letter(), "အိ");
+		EXPECT_TRUE(labelWith(pupil.button("btn_sound_on.png"), "i")) << "how it is read";
 	}
 }
 

@@ -151,6 +151,8 @@ TEST_F(TimingTest, TheHintComesAfterTwoSecondsWithoutATouch) {
 	const Vec2 beside = Director::get().visibleRect().centre() + Vec2(-300.0f, 0.0f);
 	pupil.press(beside);
 	EXPECT_FALSE(isHintShown());
+	pupil.lift(beside);
+	pupil.press(beside); // before it comes again
 	pupil.stage.run(5.0f);
 	EXPECT_FALSE(isHintShown()) << "not while a finger is there";
 	pupil.lift(beside);
