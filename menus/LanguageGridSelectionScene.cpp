@@ -6,7 +6,6 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "menus/GameHomeAutomatedScene.h"
-#include "menus/ScreenParts.h"
 
 #include <algorithm>
 #include <sstream>

@@ -13,6 +13,7 @@ namespace {
 constexpr int kHomeButtonZ = 524;
 constexpr float kWobbleDegrees = 3.0f;
 constexpr float kWobbleSeconds = 0.8f;
+constexpr Colour kTitleOutline{20, 20, 255, 100};
 constexpr float kSpareWidth = 0.98f; // of a line, as letters don't shrink quite evenly
 
 } // namespace

@@ -15,7 +15,6 @@ engine::MenuItem* addHomeButton(engine::Node* screen, engine::MenuItem::Callback
 /// To −3 degrees and to +3, over and over, with a rest after each round.
 engine::Ref<engine::Action> wobble(float restSeconds);
 
-inline constexpr engine::Colour kTitleOutline{20, 20, 255, 100};
 /// The look of titles on the sky: white with a blue outline and a hard shadow, centred.
 void styleTitle(engine::Label* label);
 

@@ -1,5 +1,6 @@
 #include "assets/draw/pictures.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <random>

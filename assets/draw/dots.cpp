@@ -1,7 +1,6 @@
 #include "assets/draw/pictures.h"
 
 #include <array>
-#include <cmath>
 #include <string>
 
 namespace art {

@@ -13,8 +13,8 @@ namespace engine {
 namespace {
 
 constexpr int kDeepestNesting = 64;
-constexpr std::uint64_t kMostFileBytes = 1
-                                         << 20; // a list takes some 15 times as much memory while it is read
+/// A list takes some 15 times as much memory while it is read.
+constexpr std::uint64_t kMostFileBytes = 1 << 20;
 
 std::optional<PropertyValue> readValue(const pugi::xml_node& node, int depth);
 

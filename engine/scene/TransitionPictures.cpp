@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <iostream>
-#include <string_view>
 #include <vector>
 
 // Draws all letters of a writing system, in their order, to one picture to look at. An unfamiliar shape, a
