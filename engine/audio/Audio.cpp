@@ -314,12 +314,6 @@ void Audio::stop(int id) {
 	std::erase_if(insides_->playbacks, [id](const Playback& playback) { return playback.id == id; });
 }
 
-void Audio::stopAll() {
-	for (const Playback& playback : insides_->playbacks)
-		insides_->fadeOut(playback);
-	insides_->playbacks.clear();
-}
-
 bool Audio::isPlaying(int id) const {
 	return insides_->find(id) != nullptr;
 }

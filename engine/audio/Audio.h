@@ -43,7 +43,6 @@ public:
 	/// An id that no longer plays is ignored, here and below.
 	void setVolume(int id, float volume);
 	void stop(int id);
-	void stopAll();
 	bool isPlaying(int id) const;
 	/// The one that was set last, though it may still be on its way there.
 	float volume(int id) const;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -33,7 +32,6 @@ struct Size {
 	constexpr Size() = default;
 	constexpr Size(float width, float height) : width(width), height(height) {}
 
-	constexpr Size operator-(Size other) const { return {width - other.width, height - other.height}; }
 	constexpr Size operator*(float factor) const { return {width * factor, height * factor}; }
 	constexpr Size operator/(float divisor) const { return {width / divisor, height / divisor}; }
 	constexpr bool operator==(const Size&) const = default;

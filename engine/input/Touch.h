@@ -2,8 +2,6 @@
 
 #include "engine/core/Geometry.h"
 
-#include <vector>
-
 namespace engine {
 
 class Node;
@@ -17,7 +15,6 @@ struct Touch {
 
 	Vec2 delta() const { return location - previous; }
 	/// As the view counts: from the window's top-left corner, y downwards.
-	Vec2 startInView() const;
 	Vec2 locationInView() const;
 };
 

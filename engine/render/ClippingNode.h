@@ -5,17 +5,12 @@
 namespace engine {
 
 /// Shows its children only where its stencil is opaque, or, inverted, only where it isn't. The stencil lies
-/// in the clipping node's space and isn't shown itself. Without a stencil everything shows.
+/// in the clipping node's space and isn't shown itself.
 class ClippingNode : public Node {
 public:
-	static Ref<ClippingNode> create(const Ref<Node>& stencil = nullptr) {
-		auto node = makeRef<ClippingNode>();
-		node->setStencil(stencil);
-		return node;
-	}
+	explicit ClippingNode(const Ref<Node>& stencil) : stencil_(stencil) {}
+	static Ref<ClippingNode> create(const Ref<Node>& stencil) { return makeRef<ClippingNode>(stencil); }
 
-	Node* stencil() const { return stencil_.get(); }
-	void setStencil(const Ref<Node>& stencil);
 	void setInverted(bool inverted) { inverted_ = inverted; }
 	/// Opacity, 0 to 1, that a pixel of the stencil has to pass to count; 0 at the start.
 	void setAlphaThreshold(float threshold) { alphaThreshold_ = threshold; }

@@ -15,7 +15,6 @@ public:
 	void drawDot(Vec2 centre, float radius, Colour colour);
 	/// A shape without dents.
 	void drawPolygon(const std::vector<Vec2>& corners, Colour fill);
-	void clear() { corners_.clear(); }
 
 protected:
 	void draw(Renderer& renderer, const Transform& toWorld, float opacity) override;

@@ -290,7 +290,7 @@ void Renderer::endFrame() {
 	drawCallsOfLastFrame_ = insides_->drawCalls;
 }
 
-void Renderer::drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend) {
+void Renderer::drawQuad(Texture* texture, const std::array<Vertex, 4>& corners) {
 	Corner* quad = insides_->addQuad(
 		texture, {corners[0].position, corners[1].position, corners[2].position, corners[3].position});
 	if (!quad)
@@ -302,7 +302,7 @@ void Renderer::drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, 
 		to.r = from.r;
 		to.g = from.g;
 		to.b = from.b;
-		to.a = blend == Blend::Additive ? 0 : from.a; // light that covers nothing of what is below
+		to.a = from.a;
 	}
 }
 
@@ -325,6 +325,7 @@ void Renderer::drawRect(Texture* texture, const Rect& rect, const Rect& texels, 
 	const std::uint8_t r = channel(colour.r * strength);
 	const std::uint8_t g = channel(colour.g * strength);
 	const std::uint8_t b = channel(colour.b * strength);
+	// Light covers nothing of what is below.
 	const std::uint8_t a = blend == Blend::Additive ? 0 : channel(255.0f * strength);
 	for (int i = 0; i < 4; ++i) {
 		quad[i].r = r;
@@ -334,10 +335,10 @@ void Renderer::drawRect(Texture* texture, const Rect& rect, const Rect& texels, 
 	}
 }
 
-void Renderer::drawTriangles(Texture* texture, const std::vector<Vertex>& corners, Blend blend) {
+void Renderer::drawTriangles(Texture* texture, const std::vector<Vertex>& corners) {
 	// A triangle is a quad whose last two corners are one.
 	for (std::size_t i = 0; i + 3 <= corners.size(); i += 3)
-		drawQuad(texture, {corners[i], corners[i + 1], corners[i + 2], corners[i + 2]}, blend);
+		drawQuad(texture, {corners[i], corners[i + 1], corners[i + 2], corners[i + 2]});
 }
 
 void Renderer::pushClip(const Rect& worldRect) {

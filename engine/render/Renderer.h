@@ -53,13 +53,13 @@ public:
 
 	/// Four corners: lower left, lower right, upper left, upper right. A
 	/// null texture fills with the colour alone.
-	void drawQuad(Texture* texture, const std::array<Vertex, 4>& corners, Blend blend = Blend::Normal);
+	void drawQuad(Texture* texture, const std::array<Vertex, 4>& corners);
 	/// An upright rectangle of node space with a part of a texture, in shares of it, under the node's
 	/// transform. Its `texels` begin at the part's top-left corner; a negative size mirrors.
 	void drawRect(Texture* texture, const Rect& rect, const Rect& texels, const Transform& toWorld,
 	              Colour colour, float opacity, Blend blend = Blend::Normal);
 	/// Triangles, three corners each.
-	void drawTriangles(Texture* texture, const std::vector<Vertex>& corners, Blend blend = Blend::Normal);
+	void drawTriangles(Texture* texture, const std::vector<Vertex>& corners);
 
 	// Clipping. Pushes nest: what is drawn shows only inside all of them.
 	/// To an upright rectangle of world space.

@@ -27,13 +27,6 @@ Ref<Sprite> Sprite::withFrame(const Ref<SpriteFrame>& frame) {
 	return sprite;
 }
 
-Ref<Sprite> Sprite::withTexture(const Ref<Texture>& texture) {
-	auto sprite = create();
-	if (texture)
-		sprite->setTexture(texture, Rect({}, texture->size()));
-	return sprite;
-}
-
 void Sprite::setFile(const std::string& fileName) {
 	const Ref<Texture> texture = TextureCache::get().texture(fileName);
 	setTexture(texture, texture ? Rect({}, texture->size()) : Rect());

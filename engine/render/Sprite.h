@@ -17,7 +17,6 @@ public:
 	static Ref<Sprite> withFile(const std::string& fileName);
 	static Ref<Sprite> withFrame(const std::string& frameName);
 	static Ref<Sprite> withFrame(const Ref<SpriteFrame>& frame);
-	static Ref<Sprite> withTexture(const Ref<Texture>& texture);
 
 	// Each of these also gives the sprite the picture's size.
 	void setFile(const std::string& fileName);

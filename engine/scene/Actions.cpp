@@ -167,13 +167,9 @@ Ref<Tween> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tensi
 // Shape.
 
 Ref<Tween> scaleTo(float seconds, float scale) {
-	return scaleTo(seconds, scale, scale);
-}
-
-Ref<Tween> scaleTo(float seconds, float scaleX, float scaleY) {
 	return tween(seconds, scaleOf, [=](Node& node, Vec2 from, float share) {
-		const Vec2 scale = mix(from, {scaleX, scaleY}, share);
-		node.setScale(scale.x, scale.y);
+		const Vec2 now = mix(from, {scale, scale}, share);
+		node.setScale(now.x, now.y);
 	});
 }
 

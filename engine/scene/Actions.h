@@ -6,7 +6,6 @@
 #include "engine/scene/Tween.h"
 
 #include <functional>
-#include <initializer_list>
 #include <vector>
 
 /// What nodes can do. They read like stage directions:
@@ -37,7 +36,6 @@ Ref<Tween> cardinalSplineTo(float seconds, std::vector<Vec2> points, float tensi
 
 // Shape.
 Ref<Tween> scaleTo(float seconds, float scale);
-Ref<Tween> scaleTo(float seconds, float scaleX, float scaleY);
 Ref<Tween> rotateTo(float seconds, float degrees);
 Ref<Tween> rotateBy(float seconds, float degrees);
 

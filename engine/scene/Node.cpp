@@ -42,17 +42,13 @@ void Node::addChild(const Ref<Node>& child, int zOrder) {
 	child->removeFromParent();
 	child->zOrder_ = zOrder;
 	child->parent_ = this;
-	insertChild(child);
-	if (running_)
-		child->onEnter();
-}
-
-void Node::insertChild(Ref<Node> child) {
 	// From the top, as few lie above most children, and those have to move anyway.
 	auto place = children_.end();
-	while (place != children_.begin() && (*std::prev(place))->zOrder_ > child->zOrder_)
+	while (place != children_.begin() && (*std::prev(place))->zOrder_ > zOrder)
 		--place;
-	children_.insert(place, std::move(child));
+	children_.insert(place, child);
+	if (running_)
+		child->onEnter();
 }
 
 void Node::removeChild(Node* child) {
@@ -97,20 +93,6 @@ Node* Node::childNamed(std::string_view name) const {
 		if (child->name() == name)
 			return child.get();
 	return nullptr;
-}
-
-void Node::setZOrder(int zOrder) {
-	if (zOrder == zOrder_)
-		return;
-	if (!parent_) {
-		zOrder_ = zOrder;
-		return;
-	}
-	const Ref<Node> self(this);
-	std::vector<Ref<Node>>& siblings = parent_->children_;
-	siblings.erase(std::find(siblings.begin(), siblings.end(), this));
-	zOrder_ = zOrder;
-	parent_->insertChild(self);
 }
 
 const std::string& Node::name() const {
@@ -211,11 +193,6 @@ void Node::scheduleEvery(std::string_view key, float interval, std::function<voi
 void Node::unschedule(std::string_view key) {
 	if (timeline_)
 		timeline_->unschedule(key);
-}
-
-void Node::unscheduleAll() {
-	if (timeline_)
-		timeline_->unscheduleAll();
 }
 
 void Node::scheduleUpdate() {

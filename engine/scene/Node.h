@@ -5,6 +5,7 @@
 #include "engine/core/Pool.h"
 #include "engine/core/RefCounted.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <string>
@@ -49,7 +50,6 @@ public:
 	Node* childWithTag(int tag) const;
 	Node* childNamed(std::string_view name) const;
 	int zOrder() const { return zOrder_; }
-	void setZOrder(int zOrder);
 	int tag() const { return tag_; }
 	void setTag(int tag) { tag_ = tag; }
 	const std::string& name() const;
@@ -120,7 +120,6 @@ public:
 	/// Calls `callback` every `interval` seconds (0: each step) until it is unscheduled.
 	void scheduleEvery(std::string_view key, float interval, std::function<void(float seconds)> callback);
 	void unschedule(std::string_view key);
-	void unscheduleAll();
 	/// From now on `update` runs with each step of time.
 	void scheduleUpdate();
 	virtual void update(float /*seconds*/) {}
@@ -153,7 +152,6 @@ private:
 	NodeTimeline& timeline();
 	/// Ends actions, scheduled calls and touch listeners here and below.
 	void cleanUp();
-	void insertChild(Ref<Node> child);
 
 	static int count_;
 	Node* parent_ = nullptr;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/render/Texture.h"
 #include "engine/scene/Node.h"
 #include "engine/text/TextStyle.h"
 

@@ -29,17 +29,6 @@ int toPango(float units) {
 	return static_cast<int>(std::lround(units * PANGO_SCALE));
 }
 
-PangoAlignment toPango(HorizontalAlignment alignment) {
-	switch (alignment) {
-	case HorizontalAlignment::Centre:
-		return PANGO_ALIGN_CENTER;
-	case HorizontalAlignment::Right:
-		return PANGO_ALIGN_RIGHT;
-	default:
-		return PANGO_ALIGN_LEFT;
-	}
-}
-
 /// Blanks beside a line break would push a centred line aside.
 std::string withoutBlanksAtBreaks(const std::string& text) {
 	std::string result;
@@ -70,8 +59,9 @@ void setFont(PangoLayout* layout, const TextStyle& style) {
 PangoLayout* newLayout(const std::string& text, const TextStyle& style) {
 	PangoLayout* layout = pango_layout_new(Fonts::get().context());
 	setFont(layout, style);
-	setText(layout, style.horizontal == HorizontalAlignment::Centre ? withoutBlanksAtBreaks(text) : text);
-	pango_layout_set_alignment(layout, toPango(style.horizontal));
+	const bool isCentred = style.horizontal == HorizontalAlignment::Centre;
+	setText(layout, isCentred ? withoutBlanksAtBreaks(text) : text);
+	pango_layout_set_alignment(layout, isCentred ? PANGO_ALIGN_CENTER : PANGO_ALIGN_LEFT);
 	pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
 	if (style.box.width > 0.0f)
 		pango_layout_set_width(layout, toPango(style.box.width));
@@ -230,10 +220,8 @@ TextPicture::TextPicture(const std::string& text, const TextStyle& style)
 		size_.width = textSize.width;
 	if (size_.height <= 0.0f)
 		size_.height = textSize.height;
-	if (style.vertical != VerticalAlignment::Top) {
-		const float spare = size_.height - textSize.height;
-		layoutOrigin_.y = style.vertical == VerticalAlignment::Centre ? spare * 0.5f : spare;
-	}
+	if (style.vertical == VerticalAlignment::Centre)
+		layoutOrigin_.y = (size_.height - textSize.height) * 0.5f;
 }
 
 bool TextPicture::isSharp() const {

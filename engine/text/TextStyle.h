@@ -8,8 +8,8 @@
 namespace engine {
 
 /// `Left` is where a line begins: the right side for scripts that run that way.
-enum class HorizontalAlignment { Left, Centre, Right };
-enum class VerticalAlignment { Top, Centre, Bottom };
+enum class HorizontalAlignment { Left, Centre };
+enum class VerticalAlignment { Top, Centre };
 
 /// All that a text's look depends on besides the text itself. A colour without opacity leaves its effect out.
 struct TextStyle {

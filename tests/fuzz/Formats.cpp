@@ -167,11 +167,12 @@ void readSound(const std::string& content) {
 
 	const std::string name = "sound" + std::to_string(count) + ".mp3";
 	const std::string path = put(name, content);
-	const bool isSound = audio.play(name) != Audio::kInvalidId;
-	require((audio.play(name) != Audio::kInvalidId) == isSound, "a sound can be played or it can't");
-	audio.play(name, true);
+	const int ids[] = {audio.play(name), audio.play(name), audio.play(name, true)};
+	require((ids[0] == Audio::kInvalidId) == (ids[1] == Audio::kInvalidId),
+	        "a sound can be played or it can't");
 	audio.step(0.1f);
-	audio.stopAll();
+	for (const int id : ids)
+		audio.stop(id);
 	Files::get().remove(path);
 }
 

@@ -35,9 +35,15 @@ Ref<Texture> filled(int width, int height, Colour colour) {
 	return Texture::fromPixels(width, height, Texture::Kind::Colour, std::move(pixels));
 }
 
+Ref<Sprite> spriteOf(const Ref<Texture>& texture) {
+	auto sprite = Sprite::create();
+	sprite->setTexture(texture, Rect({}, texture->size()));
+	return sprite;
+}
+
 /// A sprite of one colour over the given rectangle.
 Ref<Sprite> box(const Rect& rect, Colour colour) {
-	auto sprite = Sprite::withTexture(filled(4, 4, kWhite));
+	auto sprite = spriteOf(filled(4, 4, kWhite));
 	sprite->setContentSize(rect.size);
 	sprite->setAnchor(0.0f, 0.0f);
 	sprite->setPosition(rect.origin);
@@ -58,7 +64,7 @@ TEST_F(Picture, MixesWhatIsTranslucentWithWhatLiesBelow) {
 	auto faded = box(Rect(0, 0, 32, 32), kRed);
 	faded->setOpacity(128);
 	scene->addChild(faded);
-	scene->addChild(Sprite::withTexture(filled(16, 16, Colour(0, 0, 255, 128))));
+	scene->addChild(spriteOf(filled(16, 16, Colour(0, 0, 255, 128))));
 	canvas.draw(*scene, kWhite);
 	EXPECT_TRUE(isNearly(canvas.at(20, 20), Colour(255, 127, 127)));
 	EXPECT_TRUE(isNearly(canvas.at(2, 2), Colour(127, 63, 191)));
@@ -273,7 +279,7 @@ TEST_F(Picture, FillsAPieClockwiseFromTheTop) {
 TEST_F(Picture, DrawsATextureInOneCallUnlessSomethingLiesBetween) {
 	const Ref<Texture> red = filled(8, 8, kRed);
 	const auto add = [&](const Ref<Texture>& texture, float x) {
-		const Ref<Sprite> sprite = Sprite::withTexture(texture);
+		const Ref<Sprite> sprite = spriteOf(texture);
 		sprite->setPosition(x, 16.0f);
 		scene->addChild(sprite);
 		canvas.draw(*scene);

@@ -94,8 +94,8 @@ TEST_F(ActionTest, LeavesTheNodeAtTheEndValue) {
 	EXPECT_EQ(node->position(), Vec2(40.0f, 5.0f));
 	run(place({1.0f, 2.0f}));
 	EXPECT_EQ(node->position(), Vec2(1.0f, 2.0f));
-	run(easeElasticInOut(scaleTo(0.33f, 0.3f, -0.7f), 0.3f));
-	EXPECT_EQ(Vec2(node->scaleX(), node->scaleY()), Vec2(0.3f, -0.7f));
+	run(easeElasticInOut(scaleTo(0.33f, -0.7f), 0.3f));
+	EXPECT_EQ(Vec2(node->scaleX(), node->scaleY()), Vec2(-0.7f, -0.7f));
 	run(rotateTo(0.33f, -3.0f));
 	EXPECT_EQ(node->rotation(), -3.0f);
 	run(rotateBy(0.33f, 720.0f));

@@ -31,10 +31,6 @@ TEST(NodeTree, KeepsChildrenInDrawingOrder) {
 	for (const auto& [name, zOrder] : arrivals)
 		parent->addChild(named(name), zOrder);
 	EXPECT_EQ(orderOf(*parent), "dfacbe");
-	parent->childNamed("b")->setZOrder(0);
-	EXPECT_EQ(orderOf(*parent), "dfacbe");
-	parent->childNamed("a")->setZOrder(5);
-	EXPECT_EQ(orderOf(*parent), "dfcbea");
 }
 
 TEST(NodeTree, HoldsNoNodeTwiceAndNoCircle) {

@@ -57,10 +57,8 @@ TEST(Labels, Gallery) {
 	labelAt(scene.get(), "ငှက်", {700.0f, 200.0f}, 60.0f)->setOutline(kBlack, 2.0f);
 
 	const std::string poem = "A child of four finds the way alone";
-	const HorizontalAlignment alignments[] = {HorizontalAlignment::Left, HorizontalAlignment::Centre,
-	                                          HorizontalAlignment::Right};
-	for (int i = 0; i < 3; ++i) {
-		const Vec2 centre(115.0f + 190.0f * static_cast<float>(i), 85.0f);
+	for (const bool isCentred : {false, true}) {
+		const Vec2 centre(isCentred ? 400.0f : 150.0f, 85.0f);
 		auto frame = DrawNode::create();
 		frame->drawPolygon(
 			{centre + Vec2(-80, -55), centre + Vec2(80, -55), centre + Vec2(80, 55), centre + Vec2(-80, 55)},
@@ -68,7 +66,8 @@ TEST(Labels, Gallery) {
 		scene->addChild(frame);
 		const auto label = labelAt(scene.get(), poem, centre, 20.0f);
 		label->setBox(160.0f, 110.0f);
-		label->setAlignment(alignments[i], static_cast<VerticalAlignment>(i));
+		if (isCentred)
+			label->setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Centre);
 	}
 	const auto arabic = labelAt(scene.get(), "يجد الطفل الطريق وحده", {690.0f, 85.0f}, 20.0f);
 	arabic->setBox(120.0f, 110.0f);
