@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numbers>
 #include <numeric>
 #include <stdexcept>
@@ -12,6 +13,7 @@ namespace audio {
 namespace {
 
 constexpr float kHighestPeak = 0.79f;    // −2 dB: room for what MP3 adds to a peak
+constexpr double kPeakFade = 0.01;       // seconds
 constexpr double kMp3Compression = 0.55; // from 0, the largest file, to 1
 
 struct Filter {
@@ -41,6 +43,24 @@ Filter bassFilter() {
 	const double k = std::tan(std::numbers::pi * 38.135 / kRate), q = 0.50033;
 	const double a0 = 1 + k / q + k * k;
 	return {1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
+}
+
+/// Turns a sound down for a moment around each peak that is too high, too softly for the ear to notice.
+void lowerPeaks(std::span<Track> channels) {
+	const int length = static_cast<int>(channels[0].size()), reach = static_cast<int>(samplesIn(kPeakFade));
+	Track volume(length, 1.0f);
+	for (const Track& channel : channels)
+		for (int peak = 0; peak < length; ++peak) {
+			const float excess = 1 - kHighestPeak / std::abs(channel[peak]);
+			if (excess <= 0)
+				continue;
+			for (int i = std::max(peak - reach, 0); i < std::min(peak + reach, length); ++i) {
+				const float nearness = 0.5f + 0.5f * std::cos(std::numbers::pi_v<float> * (i - peak) / reach);
+				volume[i] = std::min(volume[i], 1 - excess * nearness);
+			}
+		}
+	for (Track& channel : channels)
+		std::ranges::transform(channel, volume, channel.begin(), std::multiplies<>());
 }
 
 } // namespace
@@ -93,14 +113,11 @@ float loudness(std::span<const Track> channels) {
 }
 
 void level(std::span<Track> channels, float decibels) {
-	float peak = 1e-6f;
-	for (const Track& channel : channels)
-		for (float sample : channel)
-			peak = std::max(peak, std::abs(sample));
-	const float volume = std::min(std::pow(10.0f, (decibels - loudness(channels)) / 20), kHighestPeak / peak);
+	const float volume = std::pow(10.0f, (decibels - loudness(channels)) / 20);
 	for (Track& channel : channels)
 		for (float& sample : channel)
 			sample *= volume;
+	lowerPeaks(channels);
 }
 
 void save(const std::filesystem::path& file, const std::vector<Track>& channels) {

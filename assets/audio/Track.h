@@ -27,7 +27,7 @@ float rootMeanSquare(std::span<const float> samples);
 /// How loud the loudest 0.4 s of one or two channels seem to the ear, in decibels below full scale (ITU-R
 /// BS.1770, momentary loudness). What is shorter counts as if silence followed, as the ear hears it.
 float loudness(std::span<const Track> channels);
-/// Brings a sound to a loudness, or as near as a peak of −2 dB allows.
+/// Brings a sound to a loudness, and its highest peaks down to −2 dB.
 void level(std::span<Track> channels, float decibels);
 
 /// Writes one or two channels, as MP3 or as WAV by the file's extension. Throws std::runtime_error.
