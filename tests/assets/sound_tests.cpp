@@ -53,7 +53,7 @@ TEST_P(SpokenLetters, AreClearAndEquallyLoud) {
 				continue;
 			const audio::Track track = languages::speak(source.voice, letter.spoken);
 			EXPECT_GE(audibleSeconds(track), 0.15) << letter.sound;
-			EXPECT_NEAR(audio::loudness({&track, 1}), -18, 2.5) << letter.sound;
+			EXPECT_NEAR(audio::loudness({&track, 1}), -18, 1) << letter.sound;
 			expectSoftEnds(track, letter.sound);
 		}
 }
