@@ -64,12 +64,13 @@ Track pageTurn() {
 	return track;
 }
 
-/// A letter comes flying in on a little wind, and a bell says that it is there.
+/// A letter comes flying in on a little wind, and a bell says that it is there. All of it is over when the
+/// voice names the letter.
 Track movingIn() {
-	Track track = breath(350, 1900, 0.35, 0.7);
-	fadeEnds(track, 0.45, 0.22);
-	mix(track, run({"G5", "C6"}, 0.09, 0.7), 0.52, 0.25f);
-	return withRoom(track, 0.8, 0.3f);
+	Track track = breath(700, 1900, 0.35, 0.3);
+	fadeEnds(track, 0.12, 0.18);
+	mix(track, run({"G5", "C6"}, 0.09, 0.4), 0.12, 0.4f);
+	return withRoom(track, 0.3, 0.15f);
 }
 
 Track magic() {

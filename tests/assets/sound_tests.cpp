@@ -100,7 +100,7 @@ INSTANTIATE_TEST_SUITE_P(
 	All, GameSounds,
 	testing::Values(Effect{"letter_tracing.mp3", 0.1}, Effect{"letter_stroke_preview.mp3", 0.35},
                     Effect{"tracing_section_reached.mp3", 1}, Effect{"button_click.mp3", 0.25},
-                    Effect{"page_turn.mp3", 0.6}, Effect{"letter_preview_moving_in.mp3", 1.5},
+                    Effect{"page_turn.mp3", 0.6}, Effect{"letter_preview_moving_in.mp3", 0.55},
                     Effect{"start_tracing_magical_effect.mp3", 2}, Effect{"fireworks.mp3", 9},
                     Effect{"sucess_letter_tracing.mp3", 3}, Effect{"letter_tracing_beep.wav", 0.2},
                     Effect{"letter_tracing_melody.wav", 1}, Effect{"letter_tracing_tick.wav", 0.1},
