@@ -234,7 +234,8 @@ void LetterTracingScene::touchesBegan(const Touches& touches) {
 	if (!successAnimationShown) {
 		bottomLettersMenu->toggleControlMenuItems(true, HideVertically);
 		sideMenu->toggleControlMenuItems(true, HideHorizontally);
-		cornerMenu->letGo(); // a hand that rests on "back" doesn't end the letter when it lifts
+		for (Menu* menu : cornerMenus)
+			menu->letGo(); // a hand that rests on "back" doesn't end the letter when it lifts
 	}
 	currentLetterHolder->stopListeningForTracingAutoAnimation();
 	for (const Touch& touch : touches)
@@ -278,10 +279,6 @@ void LetterTracingScene::createAllButtons() {
 	const LanguageModal* language =
 		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
 	const bool leftToRight = !language || language->isLeftToRight;
-	const Ref<Menu> menu = Menu::create();
-	menu->setPosition(0.0f, 0.0f);
-	addChild(menu, kButtonZ);
-	cornerMenu = menu.get();
 
 	addCornerButton(Sprite::withFrame("btn_menu.png"), Sprite::withFrame("btn_menu_press.png"), !leftToRight,
 	                [this](MenuItem* sender) { btnHomeCallback(sender); });
@@ -297,7 +294,10 @@ void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<S
                                          bool onTheLeft, MenuItem::Callback callback) {
 	const Ref<MenuItem> item = SpriteMenuItem::create(picture, pressed, std::move(callback));
 	item->setPosition(cornerButtonCentre(picture->contentSize(), onTheLeft));
-	cornerMenu->addChild(item);
+	const Ref<Menu> menu = Menu::create({item});
+	menu->setPosition(0.0f, 0.0f);
+	addChild(menu, kButtonZ);
+	cornerMenus.push_back(menu.get());
 }
 
 void LetterTracingScene::addMenuLayers() {

@@ -65,7 +65,7 @@ private:
 
 	SucessHUDLayer* bottomLettersMenu = nullptr;
 	SucessHUDLayer* sideMenu = nullptr;
-	engine::Menu* cornerMenu = nullptr;
+	std::vector<engine::Menu*> cornerMenus;
 	TracingLetterSpriteHolder* previewLetterHolder = nullptr;
 	TracingLetterSpriteHolder* guidedLetterHolder = nullptr;
 	TracingLetterSpriteHolder* blindLetterHolder = nullptr; // only in blind mode
