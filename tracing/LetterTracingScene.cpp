@@ -293,7 +293,7 @@ void LetterTracingScene::createAllButtons() {
 void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<Sprite>& pressed,
                                          bool onTheLeft, MenuItem::Callback callback) {
 	const Ref<MenuItem> item = SpriteMenuItem::create(picture, pressed, std::move(callback));
-	item->setPosition(cornerButtonCentre(picture->contentSize(), onTheLeft));
+	item->setPosition(cornerButton(onTheLeft).centre());
 	const Ref<Menu> menu = Menu::create({item});
 	menu->setPosition(0.0f, 0.0f);
 	addChild(menu, kButtonZ);

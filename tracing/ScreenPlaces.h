@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Geometry.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Director.h"
 
 #include <algorithm>
@@ -8,22 +8,25 @@
 /// Where things lie on the tracing screen, for those that have to make room for each other.
 
 constexpr float kWidestLetter = 0.7f;       // share of the visible width
-constexpr float kCornerRoom = 90.0f;        // units that letters leave to the corner buttons at each side
+constexpr float kCornerGap = 3.0f;          // units between the widest letter and the corner buttons
 constexpr float kLowestInk = -136.0f;       // units from a letter's middle to where most letters end below
 constexpr float kCornerButtonInset = 1.25f; // button sizes from the corner to the button's centre
 
-/// The centre of a button in one of the upper corners.
-inline engine::Vec2 cornerButtonCentre(engine::Size button, bool onTheLeft) {
+/// Where a finger presses the button in one of the upper corners.
+inline engine::Rect cornerButton(bool onTheLeft) {
+	const engine::Size size = engine::Sprite::withFrame("btn_menu.png")->contentSize();
 	const engine::Rect visible = engine::Director::get().visibleRect();
-	const float inset = kCornerButtonInset * button.width;
-	return {onTheLeft ? visible.minX() + inset : visible.maxX() - inset,
-	        visible.maxY() - kCornerButtonInset * button.height};
+	const engine::Vec2 inset = size.centre() * (2.0f * kCornerButtonInset);
+	const engine::Vec2 centre{onTheLeft ? visible.minX() + inset.x : visible.maxX() - inset.x,
+	                          visible.maxY() - inset.y};
+	return {centre - size.centre(), size};
 }
 
-/// In units; wider letters shrink to it.
+/// In units; wider letters shrink to it. It keeps their strokes from beginning on a corner button.
 inline float widestLetter() {
-	const float width = engine::Director::get().visibleRect().size.width;
-	return std::min(kWidestLetter * width, width - 2.0f * kCornerRoom);
+	const float betweenButtons = cornerButton(false).minX() - cornerButton(true).maxX();
+	return std::min(kWidestLetter * engine::Director::get().visibleRect().size.width,
+	                betweenButtons - 2.0f * kCornerGap);
 }
 
 /// How much a letter of this width shrinks, if it does.

@@ -23,7 +23,7 @@ constexpr float kEdgeGap = 3.0f; // units around the bottom menu's buttons and t
 constexpr float kSideMenuGap = 50.0f;
 constexpr float kPenReach = 10.0f; // units that a letter's ink may reach beyond its picture's edge
 constexpr float kReplayScale = 1.3f;
-constexpr float kCornerGap = 6.0f; // units between the side menu and the button in the corner above it
+constexpr float kSideMenuTopGap = 6.0f; // units between the side menu and the button in the corner above it
 // The round room within the replay button's arrow, in shares of the picture's size.
 constexpr float kReplayRoom = 0.58f;
 constexpr Vec2 kReplayRoomCentre{0.5f, 0.53f};
@@ -72,17 +72,11 @@ void fitIntoCircle(Label* label, float diameter) {
 		label->setScale(diameter / diagonal);
 }
 
-/// The button in the corner above the side menu, whose own buttons stand in line with it.
-Rect cornerButton() {
-	const Size size = Sprite::withFrame("btn_menu.png")->contentSize();
-	return {cornerButtonCentre(size, false) - size.centre(), size};
-}
-
 /// The middle of the side menu's buttons: in line with the one above them, or on a narrow screen a little
 /// further out, where the widest letter leaves them whole.
 float sideMenuMiddle() {
 	const float halfButton = 0.5f * kReplayScale * Sprite::withFrame("btn_replay.png")->contentSize().width;
-	return std::max(cornerButton().centre().x, widestLetterEdge() + kPenReach + halfButton);
+	return std::max(cornerButton(false).centre().x, widestLetterEdge() + kPenReach + halfButton);
 }
 
 /// Hangs a caption below a button's picture, `drop` picture heights under its lower edge, or further down
@@ -279,7 +273,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	menu->alignVertically(kSideMenuGap);
 	addPane(this, kSideBackgroundOpacity)->addChild(menu, kMenuZOrder);
 	menus.push_back(menu.get());
-	const Vec2 below = toNodeSpace({sideMenuMiddle(), cornerButton().minY() - kCornerGap});
+	const Vec2 below = toNodeSpace({sideMenuMiddle(), cornerButton(false).minY() - kSideMenuTopGap});
 	menu->setPosition(below.x,
 	                  std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
 }

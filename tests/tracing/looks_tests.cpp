@@ -6,6 +6,7 @@
 #include "tests/support/Game.h"
 #include "tests/support/Overlaps.h"
 #include "tracing/LetterTracingScene.h"
+#include "tracing/ScreenPlaces.h"
 
 #include <gtest/gtest.h>
 
@@ -137,6 +138,33 @@ TEST_P(MenuPanes, HaveNoEdges) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, MenuPanes, testing::Values(kPhone, kTablet, kSmallWindow, kWidePhone),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+class CornerButtons : public testing::TestWithParam<Device> {};
+
+/// A child who taps where the hand points would leave the letter.
+TEST_P(CornerButtons, LieWhereNoStrokeOfAnyLetterBegins) {
+	Game game(GetParam());
+	for (const letters::WritingSystem* system : letters::allWritingSystems())
+		for (const letters::Letter& letter : system->letters) {
+			const letters::StrokePoints strokes = letters::pointsOf(letter).tracePoints;
+			float left = 300.0f, right = 0.0f;
+			for (const auto& stroke : strokes)
+				for (const Vec2 point : stroke) {
+					left = std::min(left, point.x);
+					right = std::max(right, point.x);
+				}
+			const Size image(left + right, 300.0f);
+			for (const auto& stroke : strokes) {
+				const Vec2 start = Director::get().visibleRect().centre() +
+				                   (stroke.front() - image.centre()) * letterScale(image.width);
+				EXPECT_FALSE(cornerButton(true).contains(start) || cornerButton(false).contains(start))
+					<< system->name << " " << letter.key;
+			}
+		}
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, CornerButtons, testing::ValuesIn(kDevices),
                          [](const auto& info) { return std::string(info.param.name); });
 
 /// On a low screen, many letters reach down to where the arrows stand.
