@@ -306,6 +306,7 @@ void LetterTracingScene::addMenuLayers() {
 		menuLayer({visible.width - 100.0f, 100.0f}, {0.5f, 0.0f}, {visible.width * 0.5f, 0.0f});
 	addChild(bottom);
 	bottomLettersMenu = bottom.get();
+	bottom->setLetterOnScreen(guidedLetterHolder);
 	bottom->layoutComponenetsForBottomLettersMenu();
 	bottom->toggleControlMenuItems(true, HideVertically);
 
@@ -313,6 +314,7 @@ void LetterTracingScene::addMenuLayers() {
 		menuLayer({100.0f, visible.height - 200.0f}, {1.0f, 0.5f}, {visible.width, visible.height * 0.5f});
 	addChild(side);
 	sideMenu = side.get();
+	side->setLetterOnScreen(guidedLetterHolder);
 	side->toggleControlMenuItems(false, HideHorizontally);
 	side->layoutButtonComponenetsForSideMenu();
 	side->setVisible(true);

@@ -9,6 +9,7 @@
 #include "tracing/LetterTracingScene.h"
 #include "tracing/LettersManagerSingleton.h"
 #include "tracing/ScreenPlaces.h"
+#include "tracing/TracingLetterSpriteHolder.h"
 
 #include <cmath>
 
@@ -19,7 +20,7 @@ namespace {
 constexpr float kSlideSeconds = 0.1f;
 constexpr float kTransitionSeconds = 1.0f;
 constexpr int kMenuZOrder = 522;
-constexpr float kEdgeGap = 3.0f; // units around the bottom menu's buttons and the side menu's captions
+constexpr float kEdgeGap = 3.0f; // units from the screen's edge to the bottom menu and all texts
 constexpr float kSideMenuGap = 50.0f;
 constexpr float kPenReach = 10.0f; // units that a letter's ink may reach beyond its picture's edge
 constexpr float kReplayScale = 1.3f;
@@ -60,12 +61,6 @@ Ref<Label> whiteText(const std::string& text, float fontSize) {
 	return label;
 }
 
-void fitInto(Label* label, float width) {
-	const float itsOwn = label->contentSize().width;
-	if (itsOwn > width)
-		label->setScale(width / itsOwn);
-}
-
 void fitIntoCircle(Label* label, float diameter) {
 	const float diagonal = std::hypot(label->contentSize().width, label->contentSize().height);
 	if (diagonal > diameter)
@@ -79,22 +74,66 @@ float sideMenuMiddle() {
 	return std::max(cornerButton(false).centre().x, widestLetterEdge() + kPenReach + halfButton);
 }
 
+// Everything has a place of its own, and leaves it only when the letter's strokes reach there.
+
+using Letter = TracingLetterSpriteHolder;
+
+/// What one step changes.
+struct Way {
+	Vec2 move;           // units
+	float shrink = 0.0f; // share of the thing's size
+};
+constexpr Vec2 kDown{0.0f, -1.0f};
+constexpr float kShrink = 0.015f;
+
+/// Takes the fewest steps, in one of these ways, that bring the thing's ink into the room and clear of the
+/// letter. False, and it stays where it is, when no way leads there.
+bool makeRoom(Node* thing, const Rect& ink, const Rect& room, const Letter* letter,
+              std::initializer_list<Way> ways) {
+	constexpr int kMostSteps = 60;
+	const Vec2 place = thing->position();
+	const float scale = thing->scaleX();
+	for (int steps = 0; steps <= kMostSteps; ++steps)
+		for (const Way& way : ways) {
+			thing->setPosition(place + way.move * static_cast<float>(steps));
+			thing->setScale(scale * (1.0f - way.shrink * static_cast<float>(steps)));
+			const Vec2 low = thing->toWorldSpace(ink.origin);
+			const Vec2 high = thing->toWorldSpace({ink.maxX(), ink.maxY()});
+			if (room.contains(low) && room.contains(high) &&
+			    !letter->reachesInto({low, {high.x - low.x, high.y - low.y}}))
+				return true;
+		}
+	thing->setPosition(place);
+	thing->setScale(scale);
+	return false;
+}
+
+/// The screen without its rim, and without so much at either side.
+Rect roomOnScreen(float sides = kEdgeGap) {
+	const Rect visible = Director::get().visibleRect();
+	return {visible.minX() + sides, visible.minY() + kEdgeGap, visible.size.width - 2.0f * sides,
+	        visible.size.height - 2.0f * kEdgeGap};
+}
+
 /// Hangs a caption below a button's picture, `drop` picture heights under its lower edge, or further down
-/// when its marks need the room. One that is too long for the middle moves aside, between the widest letter
-/// and the screen's edge.
+/// when its marks need the room.
 void addCaption(Sprite* picture, const std::string& text, float fontSize, float drop) {
 	const Ref<Label> caption = whiteText(text, fontSize);
-	const float left = widestLetterEdge() + kEdgeGap;
-	const float right = Director::get().visibleRect().maxX() - kEdgeGap;
-	fitInto(caption.get(), right - left);
-	caption->setAnchor(0.5f, 0.0f);
-	const float half = 0.5f * caption->boundingBox().size.width;
-	const float middle = sideMenuMiddle();
-	const float aside = std::min(std::max(middle, left + half), right - half) - middle;
 	const Size size = picture->contentSize();
-	const float belowPicture = -caption->inkRect().maxY() * caption->scaleY();
-	caption->setPosition(size.width * 0.5f + aside, std::min(-size.height * drop, belowPicture));
+	caption->setAnchor(0.5f, 0.0f);
+	caption->setPosition(size.width * 0.5f, std::min(-size.height * drop, -caption->inkRect().maxY()));
 	picture->addChild(caption);
+}
+
+/// All texts that are seen in the side menu shrink, and move outwards if that is the shorter way.
+void moveCaptionsClear(Node* node, const Letter* letter) {
+	if (!node->isVisible())
+		return;
+	if (const auto* text = dynamic_cast<Label*>(node))
+		makeRoom(node, text->inkRect(), roomOnScreen(), letter,
+		         {{{}, kShrink}, {{0.5f, 0.0f}, kShrink}, {{1.0f, 0.0f}, kShrink}});
+	for (const Ref<Node>& child : node->children())
+		moveCaptionsClear(child.get(), letter);
 }
 
 // The side menu's buttons. Their texts grow with the menu's width.
@@ -151,67 +190,37 @@ struct NeighbourMenu {
 	bool arrowSwings;
 };
 
-/// What the letter on the screen covers; nothing when it has no picture.
-Rect inkOfLetter() {
-	const LetterModal* letter = GameManager::getInstance()->getSelectedLetterModal();
-	if (!letter || !SpriteFrameCache::get().has(letter->sprite))
-		return {};
-	const Ref<SpriteFrame> picture = SpriteFrameCache::get().frame(letter->sprite);
-	const Rect visible = Director::get().visibleRect();
-	const float scale = letterScale(picture->size.width);
-	return {visible.centre() + (picture->inkOrigin - picture->size.centre()) * scale,
-	        picture->inkSize * scale};
-}
-
-/// How far from its side of the bottom menu an arrow begins that stands beside the letter, as far as the side
-/// menu leaves room for it.
-float placeBesideLetter(Rect letter, bool onTheLeft, float menuWidth, float arrowWidth) {
-	const Rect visible = Director::get().visibleRect();
-	const float besideLetter = (onTheLeft ? letter.minX() : visible.maxX() - letter.maxX()) - arrowWidth;
-	const float besideSideMenu = visible.maxX() - widestLetterEdge() + kArrowSwing;
-	return std::max(besideLetter - kEdgeGap, besideSideMenu) - 0.5f * (visible.size.width - menuWidth);
-}
-
-/// Places a row of an arrow and a letter in the bottom menu. On a low screen it shrinks and sinks until the
-/// letter above is clear, and moves aside from one that reaches too far down; on a narrow one it keeps to its
-/// half, so that the two rows are clear of each other.
+/// Places a row of an arrow and a letter in the bottom menu. On a low screen it is smaller and lower, as most
+/// letters leave it room there; on a narrow one it keeps to its half, so that the two rows are clear of each
+/// other.
 void placeInBottomMenu(Menu* row, bool onTheLeft, Size menu, Size button, float rowWidth) {
 	const float half = 0.5f * (menu.width - kBottomMenuGap);
 	const float scale = std::min({(lowestInk() - 2.0f * kEdgeGap) / button.height, half / rowWidth, 1.0f});
-	const Size arrow = button * scale;
-	const float halfRow = 0.5f * rowWidth * scale;
-	const Rect letter = inkOfLetter();
-	const float lowestOfLetter = letter.size.isEmpty() ? lowestInk() : std::min(lowestInk(), letter.minY());
-	const float belowLetter = lowestOfLetter - kEdgeGap - 0.5f * arrow.height;
-	const float y = std::max(std::min(0.5f * menu.height, belowLetter), kEdgeGap + 0.5f * arrow.height);
-	float inset = std::min(3.0f * button.width, half - halfRow);
-	if (y > belowLetter)
-		inset = std::min(inset, placeBesideLetter(letter, onTheLeft, menu.width, arrow.width) + halfRow);
+	const float inset = std::min(3.0f * button.width, half - 0.5f * rowWidth * scale);
+	const float y = std::min(0.5f * menu.height, lowestInk() - kEdgeGap - 0.5f * button.height * scale);
 	row->setAnchor(0.0f, 0.0f); // it shrinks about its place
 	row->setScale(scale);
 	row->setPosition(onTheLeft ? inset : menu.width - inset, y);
 }
 
-/// Shrinks and moves a neighbour's letter, in its row, until its marks too lie between the screen's edge and
-/// the letter above.
-void fitBelowLetter(LabelMenuItem* text, float scaleOfRow) {
-	const Label* label = text->label();
-	const Rect ink = label->inkRect();
-	const Vec2 corner = label->toWorldSpace(ink.origin);
-	const Rect letter = inkOfLetter();
-	const bool isBelow = corner.x < letter.maxX() && corner.x + ink.size.width * scaleOfRow > letter.minX();
-	const float highest = isBelow ? letter.minY() - kEdgeGap : Director::get().visibleRect().maxY();
-	const float scale = std::min((highest - kEdgeGap) / (ink.size.height * scaleOfRow), 1.0f);
-	text->setScale(scale);
+/// Below the letter, or on a low screen beside it, as far as the side menu leaves room.
+void moveRowClear(Menu* row, const Rect& wayOfArrow, Vec2 outwards, const Letter* letter) {
+	const float sideMenu = Director::get().visibleRect().maxX() - widestLetterEdge();
+	makeRoom(row, wayOfArrow, roomOnScreen(), letter, {{kDown}}) ||
+		makeRoom(row, wayOfArrow, roomOnScreen(sideMenu), letter, {{outwards}}) ||
+		makeRoom(row, wayOfArrow, roomOnScreen(), letter, {{kDown, kShrink}});
+}
 
-	const float foot = label->toWorldSpace(ink.origin).y;
-	const float top = foot + ink.size.height * scaleOfRow * scale;
-	const float lift = std::max(kEdgeGap - foot, 0.0f) - std::max(top - highest, 0.0f);
-	text->setPosition(text->position() + Vec2(0.0f, lift / scaleOfRow));
+/// Between the letter and the screen's edge.
+void moveTextClear(LabelMenuItem* text, const Letter* letter) {
+	const Rect ink = text->label()->inkRect();
+	makeRoom(text, ink, roomOnScreen(), letter, {{kDown}, {-kDown}}) ||
+		makeRoom(text, ink, roomOnScreen(), letter,
+	             {{{}, kShrink}, {kDown * 0.25f, kShrink}, {kDown * 0.5f, kShrink}});
 }
 
 /// An arrow and the neighbour's letter, the arrow outermost.
-Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
+Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour, const Letter* letter) {
 	const Ref<Sprite> arrowPicture = Sprite::withFrame("btn_back_home.png");
 	const Ref<Sprite> pressed = Sprite::withFrame("btn_back_home_press.png");
 	arrowPicture->setFlippedX(!neighbour.onTheLeft);
@@ -227,12 +236,18 @@ Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour) {
 	                  button.width + kBottomMenuGap + text->contentSize().width);
 	menu->alignHorizontally(kBottomMenuGap);
 	background->addChild(menu, kMenuZOrder);
-	fitBelowLetter(text.get(), menu->scaleX());
 
-	if (neighbour.arrowSwings) {
-		const Vec2 swing{neighbour.onTheLeft ? -kArrowSwing : kArrowSwing, 0.0f};
-		arrow->runAction(repeatForever(sequence({moveBy(1.0f, swing), moveBy(1.0f, -swing)})));
-	}
+	const Vec2 outwards{neighbour.onTheLeft ? -1.0f : 1.0f, 0.0f};
+	const float swing = neighbour.arrowSwings ? kArrowSwing : 0.0f;
+	Rect wayOfArrow = arrow->boundingBox();
+	wayOfArrow.origin.x -= neighbour.onTheLeft ? swing : 0.0f;
+	wayOfArrow.size.width += swing;
+	moveRowClear(menu.get(), wayOfArrow, outwards, letter);
+	moveTextClear(text.get(), letter);
+
+	if (neighbour.arrowSwings)
+		arrow->runAction(
+			repeatForever(sequence({moveBy(1.0f, outwards * swing), moveBy(1.0f, outwards * -swing)})));
 	return menu.get();
 }
 
@@ -276,6 +291,7 @@ void SucessHUDLayer::layoutButtonComponenetsForSideMenu() {
 	const Vec2 below = toNodeSpace({sideMenuMiddle(), cornerButton(false).minY() - kSideMenuTopGap});
 	menu->setPosition(below.x,
 	                  std::min(0.5f * contentSize().height, below.y - pronounce->boundingBox().maxY()));
+	moveCaptionsClear(menu.get(), letterOnScreen);
 }
 
 void SucessHUDLayer::layoutComponenetsForBottomLettersMenu() {
@@ -307,7 +323,7 @@ void SucessHUDLayer::addNeighbour(Sprite* background, bool isNext, bool onTheLef
 	const auto open = [this, isNext](MenuItem* sender) {
 		isNext ? btnRightCallBack(sender) : btnLeftCallBack(sender);
 	};
-	menus.push_back(addNeighbourMenu(background, {letter, open, onTheLeft, isNext}));
+	menus.push_back(addNeighbourMenu(background, {letter, open, onTheLeft, isNext}, letterOnScreen));
 }
 
 void SucessHUDLayer::btnPrononunceLetterCallBack(MenuItem* /*sender*/) {

@@ -7,6 +7,8 @@
 #include "tracing/LettersManagerSingleton.h"
 #include "tracing/RandomColour.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace {
@@ -20,6 +22,7 @@ constexpr float kPreviewEndPause = 0.75f;    // seconds
 constexpr float kStepStrokeDelay = 0.5f;     // seconds from a numbered button's press to the first dot
 constexpr float kStepNextStrokeDelay = 1.0f; // seconds from the last dot to the next stroke
 constexpr float kLetterHeight = 300.0f;      // units, of all letters
+constexpr float kStrokeReach = 14.0f;        // units from a stroke's middle that it needs for itself
 constexpr int kHandZOrder = 1000;
 constexpr const char* kIdleHintKey = "idle hint";
 
@@ -86,6 +89,17 @@ void TracingLetterSpriteHolder::createAllLineSegmentsForDravel() {
 std::vector<Ref<CurrentTracingLine>>
 TracingLetterSpriteHolder::getAllLineSegmentedPointsForCurrentLetterDravel() {
 	return LettersManagerSingleton::getInstance()->getAllLinesArrayForCurrentSelectedLetter(this);
+}
+
+bool TracingLetterSpriteHolder::reachesInto(const Rect& place) const {
+	const Vec2 pen(kStrokeReach, kStrokeReach);
+	const Vec2 low = toNodeSpace(place.origin) - pen;
+	const Vec2 high = toNodeSpace({place.maxX(), place.maxY()}) + pen;
+	const Rect around(low, {high.x - low.x, high.y - low.y});
+	return std::ranges::any_of(tracingLines, [&](const Ref<CurrentTracingLine>& line) {
+		return std::ranges::any_of(line->traceDots,
+		                           [&](const Ref<DotModal>& dot) { return around.contains(dot->point); });
+	});
 }
 
 CurrentTracingLine* TracingLetterSpriteHolder::getCurrentTracingLineObj() {

@@ -43,6 +43,8 @@ public:
 
 	/// Whether there is anything to trace.
 	bool hasStrokes() const { return !tracingLines.empty(); }
+	/// Whether its strokes, as thick as they are drawn, reach into a place on the screen, or nearly.
+	bool reachesInto(const engine::Rect& place) const;
 	bool isLetterTracingFinished() const { return letterTracingFinished; }
 	/// Null only for a letter without strokes.
 	CurrentTracingLine* getCurrentTracingLineObj();

@@ -197,6 +197,30 @@ TEST(NeighbourArrows, CoverNoPartOfAnyLetter) {
 	EXPECT_GT(arrows, 60);
 }
 
+/// Only a letter that would touch something drives it from its place, and no Burmese one does on a phone.
+TEST(TracingButtons, KeepTheirPlacesNextToEveryLetter) {
+	Game game;
+	LocalizationManager* languages = LocalizationManager::getInstance();
+	for (const char* category : {"vowels", "consonants", "digits"}) {
+		languages->setCurrentLanguageSelectedCategory(category);
+		languages->loadLettersModalForCurrentlySelectedCategory();
+		for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
+			SCOPED_TRACE(letter->alias);
+			GameManager::getInstance()->setSelectedLetterModal(letter.get());
+			Director::get().runScene(LetterTracingScene::createScene());
+			game.stage.tap(game.button("btn_menu.png"));
+			game.stage.run(0.2f);
+			for (const Thing& thing : thingsIn(game.screen()))
+				if (thing.name == "btn_back_home.png" && thing.place.maxY() < 200.0f) {
+					EXPECT_FLOAT_EQ(thing.place.centre().y, 50.0f);
+				}
+			const Label* caption = labelWith(game.screen(), "Blind Mode - ON");
+			EXPECT_FLOAT_EQ(caption->scaleX(), 1.0f);
+			EXPECT_FLOAT_EQ(middleOf(caption).x, middleOf(caption->parent()).x);
+		}
+	}
+}
+
 /// Images that no screen shows give their memory back, and have to be there again when they are needed.
 TEST(LetterImages, AreThereAgainWhenTheyAreNeeded) {
 	Game game;
