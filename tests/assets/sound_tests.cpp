@@ -54,6 +54,8 @@ TEST_P(SpokenLetters, AreClearAndEquallyLoud) {
 			const audio::Track track = languages::speak(source.voice, letter.spoken);
 			EXPECT_GE(audibleSeconds(track), 0.15) << letter.sound;
 			EXPECT_NEAR(audio::loudness({&track, 1}), -18, 1) << letter.sound;
+			EXPECT_TRUE(std::ranges::all_of(track, [](float s) { return std::abs(s) < 0.8f; }))
+				<< letter.sound << " has no room for what MP3 adds to a peak";
 			expectSoftEnds(track, letter.sound);
 		}
 }
