@@ -85,7 +85,7 @@ bool carryOut(const std::string& folder, const AssetRecord& record) {
 		changedFolders.insert(parentOf(move.to));
 	}
 	for (const std::string& changed : changedFolders)
-		if (!syncToDisk(folder + changed) && errno != ENOENT)
+		if (!syncToDisk(folder + changed) && errno != ENOENT && errno != ENOTDIR)
 			return false;
 	return true;
 }

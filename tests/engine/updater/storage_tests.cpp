@@ -158,8 +158,11 @@ TEST_F(Storage, LetsNoLanguageBuryAnothersFiles) {
 TEST_F(Storage, GoesOnAfterADamagedRecord) {
 	ASSERT_TRUE(install(kBurmese, {{"a", "1"}}));
 	Files::get().makeFolders(folder + ".incoming/folder/deep");
-	Files::get().write(folder + ".assets", "move .incoming/folder\ta\n");
-	EXPECT_TRUE(AssetRecord::finishMoves(folder));
+	for (const char* record : {"move .incoming/folder\ta\n", "move .incoming/gone\ta/b/c\n"}) {
+		SCOPED_TRACE(record);
+		Files::get().write(folder + ".assets", record);
+		EXPECT_TRUE(AssetRecord::finishMoves(folder));
+	}
 	EXPECT_TRUE(install(kBurmese, {{"a", "2"}}));
 	EXPECT_EQ(stored(), (Contents{{"a", "2"}}));
 }
