@@ -9,11 +9,11 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
-#include <cmath>
 #include <deque>
 #include <optional>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -75,7 +75,6 @@ struct Audio::Insides {
 	int takeChannel(bool mayTakeOver);
 	void followDevice(float seconds);
 	void playOn();
-	void fadeOut(const Playback& playback);
 	Playback* find(int id);
 };
 
@@ -303,14 +302,10 @@ void Audio::setVolume(int id, float volume) {
 		insides_->mixer.setVolume(playback->channel, volume);
 }
 
-void Audio::Insides::fadeOut(const Playback& playback) {
-	if (playback.channel != kNoChannel)
-		mixer.fadeOut(playback.channel);
-}
-
 void Audio::stop(int id) {
-	if (const Playback* playback = insides_->find(id))
-		insides_->fadeOut(*playback);
+	const Playback* stopped = insides_->find(id);
+	if (stopped && stopped->channel != kNoChannel)
+		insides_->mixer.fadeOut(stopped->channel);
 	std::erase_if(insides_->playbacks, [id](const Playback& playback) { return playback.id == id; });
 }
 

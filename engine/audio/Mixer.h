@@ -6,7 +6,6 @@
 #include <SDL_mixer.h>
 
 #include <array>
-#include <cstdint>
 #include <mutex>
 #include <vector>
 

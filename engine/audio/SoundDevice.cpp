@@ -53,7 +53,7 @@ std::future<Result> onThread(Result (*work)()) {
 
 bool SoundDevice::open() {
 	if (!std::exchange(isWanted_, true)) {
-		SDL_InitSubSystem(SDL_INIT_EVENTS); // would end with its audio, and forget who watches
+		SDL_InitSubSystem(SDL_INIT_EVENTS); // else they end with SDL's audio, which forgets who watches them
 		SDL_AddEventWatch(watch, this);
 	}
 	if (!isOpen_ && !opening_.valid())
@@ -94,14 +94,12 @@ bool SoundDevice::hasOpened(std::chrono::milliseconds patience) {
 	if (opening_.wait_for(patience) != std::future_status::ready)
 		return false;
 	const std::optional<std::string> failure = opening_.get();
-	isOpen_ = !failure;
-	if (!isOpen_ && !std::exchange(isReported_, true))
+	if (failure && !isReported_)
 		log("There is no sound device; the game plays on in silence (%s)", failure->c_str());
+	isReported_ = failure.has_value();
+	isOpen_ = !failure;
 	untilNextTry_ = kTimeBetweenTries;
-	if (!isOpen_)
-		return false;
-	isReported_ = false;
-	return true;
+	return isOpen_;
 }
 
 SoundDevice::News SoundDevice::step(float seconds) {
