@@ -65,10 +65,10 @@ std::string toJson(const Values& values) {
 
 /// Where the disk refuses, each tap would find the same damage again.
 void keepAside(const std::string& path) {
-	static bool isTold = false;
+	static std::string told;
 	const std::string aside = path + ".damaged";
 	const bool kept = std::rename(path.c_str(), aside.c_str()) == 0;
-	if (!kept && std::exchange(isTold, true))
+	if (!kept && std::exchange(told, path) == path)
 		return;
 	log("The settings \"%s\" are damaged: the game does without them%s%s", path.c_str(),
 	    kept ? " and keeps them as " : "", kept ? aside.c_str() : "");
