@@ -51,8 +51,9 @@ GameSoundManager* sounds() {
 	return GameSoundManager::getInstance();
 }
 
-Ref<SucessHUDLayer> menuLayer(Size size, Vec2 anchor, Vec2 position) {
-	Ref<SucessHUDLayer> layer = SucessHUDLayer::create();
+Ref<SucessHUDLayer> menuLayer(const TracingLetterSpriteHolder& letter, Size size, Vec2 anchor,
+                              Vec2 position) {
+	Ref<SucessHUDLayer> layer = SucessHUDLayer::create(letter);
 	layer->setAnchorCounts(true);
 	layer->setContentSize(size);
 	layer->setAnchor(anchor);
@@ -302,19 +303,17 @@ void LetterTracingScene::addCornerButton(const Ref<Sprite>& picture, const Ref<S
 
 void LetterTracingScene::addMenuLayers() {
 	const Size visible = visibleSize();
-	const auto bottom =
-		menuLayer({visible.width - 100.0f, 100.0f}, {0.5f, 0.0f}, {visible.width * 0.5f, 0.0f});
+	const auto bottom = menuLayer(*guidedLetterHolder, {visible.width - 100.0f, 100.0f}, {0.5f, 0.0f},
+	                              {visible.width * 0.5f, 0.0f});
 	addChild(bottom);
 	bottomLettersMenu = bottom.get();
-	bottom->setLetterOnScreen(guidedLetterHolder);
 	bottom->layoutComponenetsForBottomLettersMenu();
 	bottom->toggleControlMenuItems(true, HideVertically);
 
-	const auto side =
-		menuLayer({100.0f, visible.height - 200.0f}, {1.0f, 0.5f}, {visible.width, visible.height * 0.5f});
+	const auto side = menuLayer(*guidedLetterHolder, {100.0f, visible.height - 200.0f}, {1.0f, 0.5f},
+	                            {visible.width, visible.height * 0.5f});
 	addChild(side);
 	sideMenu = side.get();
-	side->setLetterOnScreen(guidedLetterHolder);
 	side->toggleControlMenuItems(false, HideHorizontally);
 	side->layoutButtonComponenetsForSideMenu();
 	side->setVisible(true);

@@ -88,7 +88,7 @@ constexpr float kShrink = 0.015f;
 
 /// Takes the fewest steps, in one of these ways, that bring the thing's ink into the room and clear of the
 /// letter. False, and it stays where it is, when no way leads there.
-bool makeRoom(Node* thing, const Rect& ink, const Rect& room, const Letter* letter,
+bool makeRoom(Node* thing, const Rect& ink, const Rect& room, const Letter& letter,
               std::initializer_list<Way> ways) {
 	constexpr int kMostSteps = 60;
 	const Vec2 place = thing->position();
@@ -100,7 +100,7 @@ bool makeRoom(Node* thing, const Rect& ink, const Rect& room, const Letter* lett
 			const Vec2 low = thing->toWorldSpace(ink.origin);
 			const Vec2 high = thing->toWorldSpace({ink.maxX(), ink.maxY()});
 			if (room.contains(low) && room.contains(high) &&
-			    !letter->reachesInto({low, {high.x - low.x, high.y - low.y}}))
+			    !letter.reachesInto({low, {high.x - low.x, high.y - low.y}}))
 				return true;
 		}
 	thing->setPosition(place);
@@ -126,7 +126,7 @@ void addCaption(Sprite* picture, const std::string& text, float fontSize, float 
 }
 
 /// All texts that are seen in the side menu shrink, and move outwards if that is the shorter way.
-void moveCaptionsClear(Node* node, const Letter* letter) {
+void moveCaptionsClear(Node* node, const Letter& letter) {
 	if (!node->isVisible())
 		return;
 	if (const auto* text = dynamic_cast<Label*>(node))
@@ -204,7 +204,7 @@ void placeInBottomMenu(Menu* row, bool onTheLeft, Size menu, Size button, float 
 }
 
 /// Below the letter, or on a low screen beside it, as far as the side menu leaves room.
-void moveRowClear(Menu* row, const Rect& wayOfArrow, Vec2 outwards, const Letter* letter) {
+void moveRowClear(Menu* row, const Rect& wayOfArrow, Vec2 outwards, const Letter& letter) {
 	const float sideMenu = Director::get().visibleRect().maxX() - widestLetterEdge();
 	makeRoom(row, wayOfArrow, roomOnScreen(), letter, {{kDown}}) ||
 		makeRoom(row, wayOfArrow, roomOnScreen(sideMenu), letter, {{outwards}}) ||
@@ -212,7 +212,7 @@ void moveRowClear(Menu* row, const Rect& wayOfArrow, Vec2 outwards, const Letter
 }
 
 /// Between the letter and the screen's edge.
-void moveTextClear(LabelMenuItem* text, const Letter* letter) {
+void moveTextClear(LabelMenuItem* text, const Letter& letter) {
 	const Rect ink = text->label()->inkRect();
 	makeRoom(text, ink, roomOnScreen(), letter, {{kDown}, {-kDown}}) ||
 		makeRoom(text, ink, roomOnScreen(), letter,
@@ -220,7 +220,7 @@ void moveTextClear(LabelMenuItem* text, const Letter* letter) {
 }
 
 /// An arrow and the neighbour's letter, the arrow outermost.
-Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour, const Letter* letter) {
+Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour, const Letter& letter) {
 	const Ref<Sprite> arrowPicture = Sprite::withFrame("btn_back_home.png");
 	const Ref<Sprite> pressed = Sprite::withFrame("btn_back_home_press.png");
 	arrowPicture->setFlippedX(!neighbour.onTheLeft);
@@ -253,8 +253,8 @@ Menu* addNeighbourMenu(Sprite* background, const NeighbourMenu& neighbour, const
 
 } // namespace
 
-Ref<SucessHUDLayer> SucessHUDLayer::create() {
-	auto layer = makeRef<SucessHUDLayer>();
+Ref<SucessHUDLayer> SucessHUDLayer::create(const TracingLetterSpriteHolder& letter) {
+	auto layer = makeRef<SucessHUDLayer>(letter);
 	return layer->init() ? layer : nullptr;
 }
 

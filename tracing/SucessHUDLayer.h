@@ -17,13 +17,12 @@ enum DirectionToHide {
 
 /// A menu of the tracing screen that slides out of the finger's way and back in. One class serves both: the
 /// side menu (hear the letter, blind mode, once more) and the bottom menu (previous and next letter). The
-/// tracing screen gives the layer its size and place, and the letter that the buttons make room for, before
-/// it lays them out. Every button that changes the letter opens a fresh tracing screen.
+/// tracing screen gives the layer its size and place before it lays out the buttons, which make room for the
+/// letter. Every button that changes the letter opens a fresh tracing screen.
 class SucessHUDLayer : public engine::Layer {
 public:
-	static engine::Ref<SucessHUDLayer> create();
-
-	void setLetterOnScreen(const TracingLetterSpriteHolder* letter) { letterOnScreen = letter; }
+	explicit SucessHUDLayer(const TracingLetterSpriteHolder& letter) : letterOnScreen(letter) {}
+	static engine::Ref<SucessHUDLayer> create(const TracingLetterSpriteHolder& letter);
 
 	/// While the menu is out, a hand that still rests on one of its buttons presses nothing.
 	void toggleControlMenuItems(bool hide, DirectionToHide direction);
@@ -48,5 +47,5 @@ private:
 	std::vector<engine::Menu*> menus; // the side menu's one, or a row for each neighbour
 	bool menuItemsHidden = false;
 	engine::Label* scoreLabel = nullptr;
-	const TracingLetterSpriteHolder* letterOnScreen = nullptr;
+	const TracingLetterSpriteHolder& letterOnScreen;
 };
