@@ -128,11 +128,8 @@ void TracingLetterSpriteHolder::refreshCurrentLineIndicator() {
 
 void TracingLetterSpriteHolder::refreshActiveLineCurrentIndex() {
 	const CurrentTracingLine* line = getCurrentTracingLineObj();
-	if (!line || !line->lineCompleted || letterTracingFinished || advanceToNextLine())
-		return;
-	pathGuidenceHandIndicator->setVisible(false);
-	tellLevelCompleted();
-	playStrokeReached();
+	if (line && line->lineCompleted && !letterTracingFinished && !advanceToNextLine())
+		letterTracingCompleted();
 }
 
 /// False after the last stroke, which then stays the current one: the letter is finished.
