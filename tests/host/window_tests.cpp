@@ -140,25 +140,27 @@ TEST_F(WindowTest, TellsOfBackgroundOnceAndCancelsTouches) {
 }
 
 TEST_F(WindowTest, TheGameRestsUntilItIsSeen) {
-	std::atomic<bool> isSeen = false;
-	int steps = 0;
-	const auto scene = engine::Scene::create();
-	scene->scheduleEvery("step", 0.0f, [&](float) {
-		EXPECT_TRUE(isSeen);
-		++steps;
-	});
-	Director::get().runScene(scene);
+	static std::atomic<bool> isSeen = false;
+	static int pictures = 0;
+	struct Scene : engine::Scene {
+		void visit(engine::Renderer&, const engine::Transform&, float) override {
+			EXPECT_TRUE(isSeen);
+			++pictures;
+		}
+	};
+	Director::get().runScene(engine::makeRef<Scene>());
+	Application& application = initApplication();
+	engine::Renderer renderer;
 	windowEvent(SDL_WINDOWEVENT_HIDDEN);
-	std::thread player([&] {
+	std::thread player([this] {
 		SDL_Delay(100);
 		isSeen = true;
 		windowEvent(SDL_WINDOWEVENT_SHOWN);
 		close();
 	});
-	engine::Renderer renderer;
-	host::play(initApplication(), *window, renderer);
+	host::play(application, *window, renderer);
 	player.join();
-	EXPECT_GT(steps, 0) << "it never wakes";
+	EXPECT_GT(pictures, 0) << "it never wakes";
 }
 
 TEST_F(WindowTest, KeepsItsPictureWhole) {
