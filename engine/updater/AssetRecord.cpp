@@ -142,7 +142,7 @@ bool AssetRecord::write(const std::string& folder) const {
 }
 
 bool AssetRecord::finishMoves(const std::string& folder) {
-	if (!Files::get().isInsideWritableFolder(folder)) // there is none, and the path begins where the game did
+	if (!Files::get().isInsideWritableFolder(folder)) // there is none, which leaves a relative path
 		return false;
 	Files::get().removeAbandonedDrafts(folder + kRecordFile);
 	AssetRecord record = read(folder);
