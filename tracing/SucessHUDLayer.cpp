@@ -29,6 +29,7 @@ constexpr float kSideMenuTopGap = 6.0f; // units between the side menu and the b
 constexpr float kReplayRoom = 0.58f;
 constexpr Vec2 kReplayRoomCentre{0.5f, 0.53f};
 constexpr float kBottomMenuGap = 20.0f;
+constexpr float kNeighbourGap = 60.0f; // at least, or the two letters read as one word
 constexpr int kSideBackgroundOpacity = 20;
 constexpr int kBottomBackgroundOpacity = 50;
 constexpr float kArrowSwing = 20.0f; // units that the next letter's arrow moves to and fro
@@ -194,7 +195,7 @@ struct NeighbourMenu {
 /// letters leave it room there; on a narrow one it keeps to its half, so that the two rows are clear of each
 /// other.
 void placeInBottomMenu(Menu* row, bool onTheLeft, Size menu, Size button, float rowWidth) {
-	const float half = 0.5f * (menu.width - kBottomMenuGap);
+	const float half = 0.5f * (menu.width - kNeighbourGap);
 	const float scale = std::min({(lowestInk() - 2.0f * kEdgeGap) / button.height, half / rowWidth, 1.0f});
 	const float inset = std::min(3.0f * button.width, half - 0.5f * rowWidth * scale);
 	const float y = std::min(0.5f * menu.height, lowestInk() - kEdgeGap - 0.5f * button.height * scale);
