@@ -62,10 +62,12 @@ Ref<Label> whiteText(const std::string& text, float fontSize) {
 	return label;
 }
 
-void fitIntoCircle(Label* label, float diameter) {
-	const float diagonal = std::hypot(label->contentSize().width, label->contentSize().height);
-	if (diagonal > diameter)
-		label->setScale(diameter / diagonal);
+/// Centres what is seen of a text, marks included, and shrinks it if it has to.
+void fitIntoCircle(Label* label, Vec2 centre, float diameter) {
+	const Rect ink = label->inkRect();
+	const float scale = std::min(diameter / std::hypot(ink.size.width, ink.size.height), 1.0f);
+	label->setScale(scale);
+	label->setPosition(centre - (ink.centre() - label->contentSize().centre()) * scale);
 }
 
 /// The middle of the side menu's buttons: in line with the one above them, or on a narrow screen a little
@@ -168,8 +170,8 @@ Ref<MenuItem> replayItem(const std::string& letter, float menuWidth, MenuItem::C
 	const Size size = again->contentSize();
 	again->setScale(kReplayScale);
 	const Ref<Label> label = whiteText(letter, 0.2f * menuWidth);
-	fitIntoCircle(label.get(), kReplayRoom * size.width);
-	label->setPosition(kReplayRoomCentre.x * size.width, kReplayRoomCentre.y * size.height);
+	fitIntoCircle(label.get(), {kReplayRoomCentre.x * size.width, kReplayRoomCentre.y * size.height},
+	              kReplayRoom * size.width);
 	again->addChild(label);
 	return SpriteMenuItem::create(again, Sprite::withFrame("btn_replay.png"), std::move(callback));
 }

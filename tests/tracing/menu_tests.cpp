@@ -204,6 +204,22 @@ TEST_F(TracingMenuTest, AccentsOfAReadingAreClearOfItsButton) {
 	EXPECT_LT(top, pupil.button("btn_sound_on.png")->toWorldSpace({}).y + 0.5f);
 }
 
+TEST_F(TracingMenuTest, TheLetterStandsWithinTheArrowThatStartsItAnew) {
+	constexpr float kInnerEdge = 0.33f;  // of the arrow, in picture widths from the middle
+	for (const int vowel : {2, 5, 11}) { // with a mark above, below, and both
+		pupil.openLetter(kVowels, vowel);
+		const Label* text = labelWith(pupil.button("btn_replay.png"), letter());
+		const Node* picture = text->parent();
+		const Rect ink = text->inkRect();
+		for (const Vec2 corner : {ink.origin, Vec2(ink.minX(), ink.maxY()), Vec2(ink.maxX(), ink.minY()),
+		                          Vec2(ink.maxX(), ink.maxY())})
+			EXPECT_LT(
+				picture->toNodeSpace(text->toWorldSpace(corner)).distanceTo(picture->contentSize().centre()),
+				kInnerEdge * picture->contentSize().width)
+				<< letter();
+	}
+}
+
 TEST_F(TracingMenuTest, ALetterThatLacksSomethingLeavesTheScreenUsable) {
 	const struct {
 		const char *what, *language, *alias, *sprite, *sound;
