@@ -22,7 +22,8 @@ constexpr float kTransitionSeconds = 1.0f;
 constexpr int kMenuZOrder = 522;
 constexpr float kEdgeGap = 3.0f; // units from the screen's edge to the bottom menu and all texts
 constexpr float kSideMenuGap = 50.0f;
-constexpr float kPenReach = 10.0f; // units that a letter's ink may reach beyond its picture's edge
+constexpr float kPenReach = 10.0f;  // units that a letter's ink may reach beyond its picture's edge
+constexpr float kCaptionGap = 4.0f; // units between the letter and a text beside it
 constexpr float kReplayScale = 1.3f;
 constexpr float kSideMenuTopGap = 6.0f; // units between the side menu and the button in the corner above it
 // The round room within the replay button's arrow, in shares of the picture's size.
@@ -132,9 +133,13 @@ void addCaption(Sprite* picture, const std::string& text, float fontSize, float 
 void moveCaptionsClear(Node* node, const Letter& letter) {
 	if (!node->isVisible())
 		return;
-	if (const auto* text = dynamic_cast<Label*>(node))
-		makeRoom(node, text->inkRect(), roomOnScreen(), letter,
+	if (const auto* text = dynamic_cast<Label*>(node)) {
+		const Rect ink = text->inkRect();
+		const Rect withGap(ink.minX() - kCaptionGap, ink.minY(), ink.size.width + kCaptionGap,
+		                   ink.size.height);
+		makeRoom(node, withGap, roomOnScreen(), letter,
 		         {{{}, kShrink}, {{0.5f, 0.0f}, kShrink}, {{1.0f, 0.0f}, kShrink}});
+	}
 	for (const Ref<Node>& child : node->children())
 		moveCaptionsClear(child.get(), letter);
 }
