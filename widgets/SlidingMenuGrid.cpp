@@ -117,8 +117,6 @@ void SlidingMenuGrid::setPageLabel(int page, const Ref<Node>& node, bool above) 
 }
 
 void SlidingMenuGrid::gotoPage(int page) {
-	if (indexOfPage(page) != currentPage)
-		itemsMenu->letGo(); // soon another item lies under the finger
 	currentPage = indexOfPage(page);
 	moveToCurrentPage();
 }
@@ -129,7 +127,12 @@ Vec2 SlidingMenuGrid::GetPositionOfCurrentPageWithOffset(float offset) const {
 	                      : Vec2(-windowSize.width * page + offset, 0.0f);
 }
 
+/// No finger keeps its hold: one beside the items would pull the grid back, and under one on an item another
+/// would lie soon.
 void SlidingMenuGrid::moveToCurrentPage() {
+	letGo();
+	isMoving = false;
+	itemsMenu->letGo();
 	const Vec2 target = GetPositionOfCurrentPage();
 	if (delegate)
 		delegate->TouchEndedWithPoint(nullptr, nullptr, target);
@@ -229,10 +232,8 @@ void SlidingMenuGrid::cancelDrag() {
 	if (selectedItem)
 		selectedItem->setSelected(false);
 	selectedItem = nullptr;
-	if (!isMoving)
-		return;
-	isMoving = false;
-	moveToCurrentPage();
+	if (isMoving)
+		moveToCurrentPage();
 }
 
 void SlidingMenuGrid::letGo() {

@@ -187,6 +187,20 @@ TEST(SlidingGrid, AThumbThatRestsIsInNobodysWay) {
 	}
 }
 
+TEST(SlidingGrid, AThumbThatHasCreptDoesNotHoldAPageThatAnArrowTurns) {
+	Stage stage;
+	Grid grid(21);
+	stage.press(kBesideCells);
+	for (const float way : {8.0f, 16.0f})
+		stage.drag(kBesideCells + Vec2(way, 0.0f));
+	grid.grid->gotoPage(2);
+	stage.drag(kBesideCells + Vec2(17.0f, 0.0f));
+	EXPECT_GT(grid.grid->position().x, -400.0f) << "the page glides in";
+	stage.lift(kBesideCells + Vec2(17.0f, 0.0f));
+	stage.run(kAfterMove);
+	EXPECT_EQ(grid.grid->position(), Vec2(-800.0f, 0.0f));
+}
+
 TEST(SlidingGrid, PressesNothingThatAPageBringsUnderAFinger) {
 	Stage stage;
 	Grid grid(21);
