@@ -235,8 +235,6 @@ void LetterTracingScene::touchesBegan(const Touches& touches) {
 	if (!successAnimationShown) {
 		bottomLettersMenu->toggleControlMenuItems(true, HideVertically);
 		sideMenu->toggleControlMenuItems(true, HideHorizontally);
-		for (Menu* menu : cornerMenus)
-			menu->letGo(); // a hand that rests on "back" doesn't end the letter when it lifts
 	}
 	currentLetterHolder->stopListeningForTracingAutoAnimation();
 	for (const Touch& touch : touches)
@@ -269,8 +267,12 @@ void LetterTracingScene::traceWith(const Touch& touch) {
 	// A little ahead of the finger, so that the hand keeps up with a quick one.
 	const Vec2 point = holder->toNodeSpace(touch.location + touch.delta());
 	const Vec2 hand = holder->getPathGuidenceHandPosition();
-	holder->movePathGuidenceHandIndicatorToPoint(
-		holder->getCurrentTracingLineObj()->getNearestPointFromCurrentTouch(point, hand));
+	CurrentTracingLine* line = holder->getCurrentTracingLineObj();
+	const Vec2 reached = line->getNearestPointFromCurrentTouch(point, hand);
+	if (reached != hand || line->lineCompleted)
+		for (Menu* menu : cornerMenus)
+			menu->letGo(); // a hand that rests on "back" doesn't end a letter that another draws
+	holder->movePathGuidenceHandIndicatorToPoint(reached);
 	holder->refreshActiveLineCurrentIndex();
 }
 

@@ -204,6 +204,25 @@ TEST(Fingers, AHandThatRestsOnAButtonPressesNothingAfterAnotherHasDrawn) {
 	}
 }
 
+TEST(Fingers, BackWaitsForTheOneThatDrawsButNotForOneThatRests) {
+	Pupil pupil;
+	pupil.openLetter(kVowels, 0);
+	ASSERT_TRUE(pupil.waitForGuidedTracing());
+	const Stroke stroke = pupil.strokes().front();
+	const Vec2 back = middleOf(pupil.backButton());
+	pupil.press(stroke[0], 1);
+	pupil.press(back, 2);
+	pupil.drag(stroke[4], 1);
+	pupil.lift(back, 2);
+	EXPECT_FALSE(Director::get().isInTransition());
+
+	pupil.press(back, 2);
+	pupil.drag(stroke[4], 1);
+	pupil.press({700.0f, 20.0f}, 3);
+	pupil.lift(back, 2);
+	EXPECT_TRUE(Director::get().isInTransition());
+}
+
 /// At each moment of a letter's way, with a finger on the glass or without.
 TEST(Leaving, EndsEverythingAtAnyMoment) {
 	Pupil pupil;
