@@ -163,11 +163,9 @@ void ListView::tell(ItemEvent event) {
 bool ListView::touchBegan(const Touch& touch) {
 	if (items_.empty() || !isVisibleInTree() || !containsWorldPoint(touch.location))
 		return false;
-	if (finger_)
-		return true;
+	letGo(); // a finger that only rests gives way
 	finger_ = touch.id;
 	dragged_ = false;
-	velocity_ = 0.0f;
 	sampled_ = offset_;
 	glide_ = {};
 	selected_ = itemAt(touch.location);

@@ -10,8 +10,8 @@
 namespace engine {
 
 /// A row of widgets that a finger drags along, and of which it selects one by a tap. What reaches beyond the
-/// list's size is cut off and can't be touched. A drag never selects. A further finger on the list does
-/// nothing. Items that don't fill the list stand in its middle.
+/// list's size is cut off and can't be touched. A drag never selects. Of several fingers the last to come has
+/// the list. Items that don't fill the list stand in its middle.
 class ListView : public Widget {
 public:
 	enum class ItemEvent { TouchBegan = 0, Selected = 1 };

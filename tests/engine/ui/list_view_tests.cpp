@@ -106,17 +106,16 @@ TEST_F(List, SpringsBackFromBeyondItsEnds) {
 	stage.lift({300.0f, 225.0f});
 }
 
-TEST_F(List, SelectsOnceWithTwoFingers) {
+TEST_F(List, AFingerThatRestsGivesWayToTheNext) {
 	fill(10);
 	const Vec2 secondItem = kFirstItem + Vec2(kItemWidth, 0.0f);
 	stage.press(kFirstItem, 1);
 	stage.press(secondItem, 2);
-	stage.drag(secondItem + Vec2(-50.0f, 0.0f), 2);
-	EXPECT_EQ(list->scrollOffset(), 0.0f) << "the first finger has the list";
+	stage.drag(kFirstItem + Vec2(-50.0f, 0.0f), 1);
+	EXPECT_EQ(list->scrollOffset(), 0.0f);
 	stage.lift(secondItem, 2);
-	EXPECT_TRUE(list->isTouched());
 	stage.lift(kFirstItem, 1);
-	EXPECT_EQ(events, (Events{{0, 0}, {1, 0}}));
+	EXPECT_EQ(events, (Events{{0, 0}, {0, 1}, {1, 1}}));
 	EXPECT_EQ(touchesBehind, 0);
 }
 
@@ -130,7 +129,7 @@ TEST_F(List, CancelledTouchSelectsNothing) {
 	EXPECT_EQ(events.size(), 3u);
 }
 
-TEST_F(List, TakesTouchesInsideItselfAndFromOneFinger) {
+TEST_F(List, TakesTouchesInsideItself) {
 	fill(10);
 	stage.tap(Vec2(190.0f, 225.0f));
 	stage.tap(Vec2(610.0f, 225.0f)); // where the fifth item would be
@@ -138,11 +137,8 @@ TEST_F(List, TakesTouchesInsideItselfAndFromOneFinger) {
 	EXPECT_TRUE(events.empty());
 	EXPECT_EQ(touchesBehind, 3);
 
-	stage.press(kFirstItem, 1);
+	stage.tap(kFirstItem);
 	EXPECT_EQ(touchesBehind, 3);
-	stage.press(kFirstItem + Vec2(kItemWidth, 0.0f), 2);
-	stage.lift(kFirstItem + Vec2(kItemWidth, 0.0f), 2);
-	stage.lift(kFirstItem, 1);
 	EXPECT_EQ(events, (Events{{0, 0}, {1, 0}}));
 
 	list->setVisible(false);
