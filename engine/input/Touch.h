@@ -14,8 +14,6 @@ struct Touch {
 	Vec2 location;
 
 	Vec2 delta() const { return location - previous; }
-	/// As the view counts: from the window's top-left corner, y downwards.
-	Vec2 locationInView() const;
 };
 
 /// What a listener learns besides the touch itself.

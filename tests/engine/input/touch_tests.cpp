@@ -112,7 +112,7 @@ TEST_F(TouchTest, TellsListenersOfAllFingersWhatIsNotSwallowed) {
 	ASSERT_EQ(heard.size(), 3u);
 	EXPECT_EQ(heard[1].delta(), Vec2(3.0f, 4.0f));
 	EXPECT_EQ(heard[2].start, Vec2(1.0f, 2.0f));
-	EXPECT_EQ(heard[2].locationInView(), Vec2(5.0f, 444.0f));
+	EXPECT_EQ(heard[2].location, Vec2(5.0f, 6.0f));
 }
 
 TEST_F(TouchTest, BearsNodesThatGoWhileTheyAreTouched) {
