@@ -165,7 +165,7 @@ void PopupLayer::addPanel() {
 	addChild(panel, kPanelZ);
 }
 
-/// Takes the touches that miss the buttons, from the first finger and from any other.
+/// Takes the touches that miss the buttons, and those beside the popup while it pops in.
 void PopupLayer::addBackdrop() {
 	const Ref<MenuItem> backdrop =
 		SpriteMenuItem::create(screenCover(kUnseenOpacity), screenCover(kUnseenOpacity),
@@ -177,10 +177,10 @@ void PopupLayer::addBackdrop() {
 	                  static_cast<float>(getLayerFinalHeightBasedOnAllComponents()) * 0.5f);
 	addChild(menu, kBackdropZ);
 
-	const auto others = makeRef<TouchListener>();
-	others->swallowsTouches = true;
-	others->began = [](const Touch&, const TouchEvent&) { return true; };
-	EventDispatcher::get().addListener(others, this);
+	const auto beside = makeRef<TouchListener>();
+	beside->swallowsTouches = true;
+	beside->began = [](const Touch&, const TouchEvent&) { return true; };
+	EventDispatcher::get().addListener(beside, this);
 }
 
 void PopupLayer::popIn() {

@@ -80,6 +80,8 @@ TEST_F(Popup, CallsOnceAndGoes) {
 
 TEST_F(Popup, LetsNoTouchThrough) {
 	const auto popup = show({"Yes, Close App"});
+	stage.run(0.02f);
+	stage.tap(Vec2{100.0f, 100.0f}); // beside the popup, which is small yet
 	stage.run(kAfterPopIn);
 	stage.tap(Vec2{100.0f, 100.0f});
 	stage.press({20.0f, 20.0f}, 1);
