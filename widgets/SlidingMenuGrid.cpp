@@ -127,8 +127,8 @@ Vec2 SlidingMenuGrid::GetPositionOfCurrentPageWithOffset(float offset) const {
 	                      : Vec2(-windowSize.width * page + offset, 0.0f);
 }
 
-/// No finger keeps its hold: one beside the items would pull the grid back, and under one on an item another
-/// would lie soon.
+/// No finger keeps its hold: beside the items it would pull the grid back, and on one it would soon press
+/// another.
 void SlidingMenuGrid::moveToCurrentPage() {
 	letGo();
 	isMoving = false;
