@@ -79,11 +79,11 @@ TracingLetterSpriteHolder* letterToTrace() {
 /// The popup's "No", or else a button by itself in an upper corner: to the left from a letter, to the right
 /// from a grid, the other way round where one writes from right to left.
 MenuItem* buttonTowardsHome() {
+	if (const std::vector<PopupLayer*> popups = all<PopupLayer>(); !popups.empty())
+		return static_cast<MenuItem*>(popups.front()->getMenuButton()->childWithTag(kNo));
 	std::vector<MenuItem*> buttons = all<MenuItem>();
-	const bool hasPopup = shows<PopupLayer>();
-	std::erase_if(buttons, [hasPopup](const MenuItem* button) {
-		const bool isCandidate = hasPopup ? button->tag() == kNo : button->parent()->children().size() == 1;
-		return !isCandidate || !isWithinReach(button);
+	std::erase_if(buttons, [](const MenuItem* button) {
+		return button->parent()->children().size() != 1 || !isWithinReach(button);
 	});
 	const LanguageModal* language =
 		LocalizationManager::getInstance()->getCurrentSelectedLangaugeValueModal();
