@@ -14,8 +14,8 @@ namespace engine {
 /// shown. Labels that look the same share one.
 class TextPicture : public RefCounted {
 public:
-	/// One that exists already and is as sharp as the picture can show it, or a fresh one. The latest ones stay
-	/// ready for the next label.
+	/// One that exists already and is as sharp as the picture can show it, or a fresh one. The latest ones
+	/// stay ready for the next label.
 	static Ref<TextPicture> of(const std::string& text, const TextStyle& style);
 
 	/// Whether it is as sharp as the picture, which may have grown, can show it.
