@@ -133,7 +133,7 @@ Rect placeOfColumn(const Menu& column) {
 		low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
 		high = {std::max(high.x, corner.x + area.size.width), std::max(high.y, corner.y + area.size.height)};
 	}
-	return {low, {high.x - low.x, high.y - low.y}};
+	return Rect::between(low, high);
 }
 
 void playMusicAsSet() {

@@ -103,8 +103,7 @@ bool makeRoom(Node* thing, const Rect& ink, const Rect& room, const Letter& lett
 			thing->setScale(scale * (1.0f - way.shrink * static_cast<float>(steps)));
 			const Vec2 low = thing->toWorldSpace(ink.origin);
 			const Vec2 high = thing->toWorldSpace({ink.maxX(), ink.maxY()});
-			if (room.contains(low) && room.contains(high) &&
-			    !letter.reachesInto({low, {high.x - low.x, high.y - low.y}}))
+			if (room.contains(low) && room.contains(high) && !letter.reachesInto(Rect::between(low, high)))
 				return true;
 		}
 	thing->setPosition(place);

@@ -93,9 +93,8 @@ TracingLetterSpriteHolder::getAllLineSegmentedPointsForCurrentLetterDravel() {
 
 bool TracingLetterSpriteHolder::reachesInto(const Rect& place) const {
 	const Vec2 pen(kStrokeReach, kStrokeReach);
-	const Vec2 low = toNodeSpace(place.origin) - pen;
-	const Vec2 high = toNodeSpace({place.maxX(), place.maxY()}) + pen;
-	const Rect around(low, {high.x - low.x, high.y - low.y});
+	const Rect around =
+		Rect::between(toNodeSpace(place.origin) - pen, toNodeSpace({place.maxX(), place.maxY()}) + pen);
 	return std::ranges::any_of(tracingLines, [&](const Ref<CurrentTracingLine>& line) {
 		return std::ranges::any_of(line->traceDots,
 		                           [&](const Ref<DotModal>& dot) { return around.contains(dot->point); });

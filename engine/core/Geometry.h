@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -47,6 +48,10 @@ struct Rect {
 	constexpr Rect() = default;
 	constexpr Rect(Vec2 origin, Size size) : origin(origin), size(size) {}
 	constexpr Rect(float x, float y, float width, float height) : origin(x, y), size(width, height) {}
+	/// From one corner to the opposite one, whichever comes first.
+	static Rect between(Vec2 a, Vec2 b) {
+		return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+	}
 
 	constexpr float minX() const { return origin.x; }
 	constexpr float minY() const { return origin.y; }

@@ -357,9 +357,7 @@ void Renderer::pushClip(const Rect& worldRect) {
 void Renderer::pushClip(const Rect& rect, const Transform& toWorld) {
 	const bool isUpright = toWorld.b == 0.0f && toWorld.c == 0.0f;
 	if (isUpright) {
-		const Vec2 a = toWorld.apply(rect.origin);
-		const Vec2 b = toWorld.apply({rect.maxX(), rect.maxY()});
-		pushClip(Rect(std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)));
+		pushClip(Rect::between(toWorld.apply(rect.origin), toWorld.apply({rect.maxX(), rect.maxY()})));
 		return;
 	}
 	insides_->clipping.pushes.push_back({insides_->clipping.scissor, true});

@@ -36,9 +36,7 @@ std::string nameOf(const MenuItem& item) {
 }
 
 Rect inWorld(const Node& node, const Rect& place) {
-	const Vec2 a = node.toWorldSpace(place.origin);
-	const Vec2 b = node.toWorldSpace({place.maxX(), place.maxY()});
-	return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+	return Rect::between(node.toWorldSpace(place.origin), node.toWorldSpace({place.maxX(), place.maxY()}));
 }
 
 void collect(Node* node, std::vector<Thing>& things) {
