@@ -16,9 +16,9 @@ constexpr float kCornerButtonInset = 1.25f; // button sizes from the corner to t
 inline engine::Rect cornerButton(bool onTheLeft) {
 	const engine::Size size = engine::Sprite::withFrame("btn_menu.png")->contentSize();
 	const engine::Rect visible = engine::Director::get().visibleRect();
-	const engine::Vec2 inset = size.centre() * (2.0f * kCornerButtonInset);
-	const engine::Vec2 centre{onTheLeft ? visible.minX() + inset.x : visible.maxX() - inset.x,
-	                          visible.maxY() - inset.y};
+	const engine::Size inset = size * kCornerButtonInset;
+	const engine::Vec2 centre{onTheLeft ? visible.minX() + inset.width : visible.maxX() - inset.width,
+	                          visible.maxY() - inset.height};
 	return {centre - size.centre(), size};
 }
 
