@@ -2,7 +2,7 @@
 // at.
 
 #include "engine/render/ParticleSystem.h"
-#include "letters/WritingSystem.h"
+#include "letters/LetterClass.h"
 #include "tests/support/Game.h"
 #include "tests/support/Overlaps.h"
 #include "tracing/LetterTracingScene.h"
@@ -50,6 +50,14 @@ protected:
 	Game game;
 };
 
+/// The letters of a category, which becomes the selected one.
+std::vector<Ref<LetterModal>> lettersOf(const std::string& category) {
+	LocalizationManager* languages = LocalizationManager::getInstance();
+	languages->setCurrentLanguageSelectedCategory(category);
+	languages->loadLettersModalForCurrentlySelectedCategory();
+	return languages->getLettersModalForCurrentlySelectedCategory();
+}
+
 /// Whether the pen passes through.
 bool crosses(const TracingLetterSpriteHolder* letter, const std::string& key, const Rect& place) {
 	const float reach = kPen * letter->scaleX();
@@ -66,11 +74,8 @@ bool crosses(const TracingLetterSpriteHolder* letter, const std::string& key, co
 
 TEST_P(TracingLooks, NothingLiesOverAnythingElse) {
 	const auto& [device, leftToRight, index] = GetParam();
-	LocalizationManager* languages = LocalizationManager::getInstance();
-	languages->languages.front()->isLeftToRight = leftToRight;
-	languages->setCurrentLanguageSelectedCategory("vowels");
-	languages->loadLettersModalForCurrentlySelectedCategory();
-	const auto letters = languages->getLettersModalForCurrentlySelectedCategory();
+	LocalizationManager::getInstance()->languages.front()->isLeftToRight = leftToRight;
+	const auto letters = lettersOf("vowels");
 	GameManager::getInstance()->setSelectedLetterModal(letters[static_cast<std::size_t>(index)].get());
 	Director::get().runScene(LetterTracingScene::createScene());
 	game.stage.run(0.8f);
@@ -145,23 +150,27 @@ class CornerButtons : public testing::TestWithParam<Device> {};
 /// A child who taps where the hand points would leave the letter.
 TEST_P(CornerButtons, LieWhereNoStrokeOfAnyLetterBegins) {
 	Game game(GetParam());
-	for (const letters::WritingSystem* system : letters::allWritingSystems())
+	static const letters::WritingSystem* system;
+	LettersManagerSingleton::getInstance()->setLetterShapes(
+		[](const std::string&, const std::string& key, Sprite* letterSprite) {
+			return letters::linesOf(*system, key, letterSprite);
+		});
+	const Ref<LetterModal> onScreen = makeRef<LetterModal>();
+	GameManager::getInstance()->setSelectedLetterModal(onScreen.get());
+	for (const letters::WritingSystem* each : letters::allWritingSystems()) {
+		system = each;
 		for (const letters::Letter& letter : system->letters) {
-			const letters::StrokePoints strokes = letters::pointsOf(letter).tracePoints;
-			float left = 300.0f, right = 0.0f;
-			for (const auto& stroke : strokes)
-				for (const Vec2 point : stroke) {
-					left = std::min(left, point.x);
-					right = std::max(right, point.x);
-				}
-			const Size image(left + right, 300.0f);
-			for (const auto& stroke : strokes) {
-				const Vec2 start = Director::get().visibleRect().centre() +
-				                   (stroke.front() - image.centre()) * letterScale(image.width);
+			onScreen->alias = letter.key;
+			onScreen->sprite = std::string(letter.key) + ".png";
+			const Ref<Scene> screen = LetterTracingScene::createScene();
+			const auto* holder = find<TracingLetterSpriteHolder>(screen.get());
+			for (const auto& stroke : letters::pointsOf(letter).tracePoints) {
+				const Vec2 start = holder->toWorldSpace(stroke.front());
 				EXPECT_FALSE(cornerButton(true).contains(start) || cornerButton(false).contains(start))
 					<< system->name << " " << letter.key;
 			}
 		}
+	}
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, CornerButtons, testing::ValuesIn(kDevices),
@@ -170,12 +179,8 @@ INSTANTIATE_TEST_SUITE_P(Devices, CornerButtons, testing::ValuesIn(kDevices),
 /// On a low screen, many letters reach down to where the arrows stand.
 TEST(NeighbourArrows, CoverNoPartOfAnyLetter) {
 	Game game(kSmallWindow);
-	LocalizationManager* languages = LocalizationManager::getInstance();
-	languages->setCurrentLanguageSelectedCategory("consonants");
-	languages->loadLettersModalForCurrentlySelectedCategory();
-	const auto arrow = SpriteFrameCache::get().frame("btn_back_home.png");
 	int arrows = 0;
-	for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
+	for (const auto& letter : lettersOf("consonants")) {
 		SCOPED_TRACE(letter->alias);
 		GameManager::getInstance()->saveUserCurrentLevel(arrows / 2);
 		GameManager::getInstance()->setSelectedLetterModal(letter.get());
@@ -200,11 +205,8 @@ TEST(NeighbourArrows, CoverNoPartOfAnyLetter) {
 /// Only a letter that would touch something drives it from its place, and no Burmese one does on a phone.
 TEST(TracingButtons, KeepTheirPlacesNextToEveryLetter) {
 	Game game;
-	LocalizationManager* languages = LocalizationManager::getInstance();
 	for (const char* category : {"vowels", "consonants", "digits"}) {
-		languages->setCurrentLanguageSelectedCategory(category);
-		languages->loadLettersModalForCurrentlySelectedCategory();
-		for (const auto& letter : languages->getLettersModalForCurrentlySelectedCategory()) {
+		for (const auto& letter : lettersOf(category)) {
 			SCOPED_TRACE(letter->alias);
 			GameManager::getInstance()->setSelectedLetterModal(letter.get());
 			Director::get().runScene(LetterTracingScene::createScene());
@@ -224,12 +226,9 @@ TEST(TracingButtons, KeepTheirPlacesNextToEveryLetter) {
 /// Images that no screen shows give their memory back, and have to be there again when they are needed.
 TEST(LetterImages, AreThereAgainWhenTheyAreNeeded) {
 	Game game;
-	LocalizationManager* languages = LocalizationManager::getInstance();
 	for (const char* category : {"vowels", "consonants", "digits", "vowels"}) {
 		SCOPED_TRACE(category);
-		languages->setCurrentLanguageSelectedCategory(category);
-		languages->loadLettersModalForCurrentlySelectedCategory();
-		const Ref<LetterModal> letter = languages->getLettersModalForCurrentlySelectedCategory()[2];
+		const Ref<LetterModal> letter = lettersOf(category)[2];
 		GameManager::getInstance()->setSelectedLetterModal(letter.get());
 		Director::get().runScene(LetterTracingScene::createScene());
 		game.stage.run(1.5f); // it has flown in
