@@ -22,7 +22,7 @@ constexpr std::size_t kEndSize = 22;
 constexpr std::size_t kLargeArchiveSize = 20;
 constexpr std::size_t kDirectorySizeAt = 12;
 constexpr std::size_t kDirectoryStartAt = 16;
-constexpr std::size_t kLongestComment = 65535;
+constexpr std::size_t kLongestComment = 65536; // the library looks one byte further than the format goes
 
 // Each entry of the directory ends with three texts, whose lengths stand before them.
 constexpr std::string_view kEntryMark = "PK\1\2";
@@ -84,6 +84,15 @@ bool hasOneSmallDirectory(const std::string& path) {
 	return directories == 1;
 }
 
+/// What the directory tells of an entry: a stored one of no size when there is none.
+zip_stat_t entryAt(zip* archive, std::uint64_t index) {
+	zip_stat_t entry;
+	zip_stat_init(&entry);
+	if (archive)
+		zip_stat_index(archive, index, 0, &entry);
+	return entry;
+}
+
 } // namespace
 
 ZipArchive::ZipArchive(const std::string& absolutePath)
@@ -118,14 +127,13 @@ std::string ZipArchive::entryName() const {
 }
 
 std::uint64_t ZipArchive::entrySize() const {
-	zip_stat_t entry;
-	const bool isKnown = archive_ && zip_stat_index(archive_, index_, 0, &entry) == 0;
-	return isKnown && (entry.valid & ZIP_STAT_SIZE) ? entry.size : 0;
+	return entryAt(archive_, index_).size;
 }
 
 bool ZipArchive::openEntry(const std::string& password) {
 	closeEntry();
-	if (!archive_)
+	const std::uint16_t packing = entryAt(archive_, index_).comp_method;
+	if (!archive_ || (packing != ZIP_CM_STORE && packing != ZIP_CM_DEFLATE))
 		return false;
 	entry_ = password.empty() ? zip_fopen_index(archive_, index_, 0)
 	                          : zip_fopen_index_encrypted(archive_, index_, 0, password.c_str());

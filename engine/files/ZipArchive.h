@@ -27,7 +27,8 @@ public:
 	bool nextEntry();
 	std::string entryName() const;
 	std::uint64_t entrySize() const;
-	/// Opens the current entry for reading, with a password if it isn't empty.
+	/// Opens the current entry for reading, with a password if it isn't empty. Only stored and deflated
+	/// entries can be read: other ways of packing let the packer say how much memory unpacking takes.
 	bool openEntry(const std::string& password = {});
 	/// Reads up to `size` bytes: how many there were, 0 at the end, below 0 when the entry is damaged.
 	int read(void* buffer, std::size_t size);

@@ -145,4 +145,24 @@ TEST(ZipArchive, RefusesASecondDirectory) {
 	EXPECT_TRUE(ZipArchive(path).isOpen());
 	Files::get().write(path, bytes + end);
 	EXPECT_FALSE(ZipArchive(path).isOpen());
+
+	// One in the format for large archives, as far from the end as the library looks for it.
+	const std::string largeArchive = "PK\6\7" + std::string(16, '\0');
+	std::string nowhere = end;
+	nowhere[12] = nowhere[16] = 1; // its size and its start
+	Files::get().write(path, bytes + largeArchive + nowhere + std::string(65536 - kEndSize, ' ') + end);
+	EXPECT_FALSE(ZipArchive(path).isOpen());
+}
+
+/// Some ways of packing let the packer say how much memory unpacking takes.
+TEST(ZipArchive, UnpacksWhatIsStoredOrDeflatedOnly) {
+	Stage stage;
+	const std::string path = stage.writableFolder() + "pack.zip";
+	archiveOf(path, {{"a.txt", filling()}});
+	zip_t* packer = zip_open(path.c_str(), 0, nullptr);
+	ASSERT_EQ(zip_set_file_compression(packer, 0, ZIP_CM_BZIP2, 0), 0);
+	ASSERT_EQ(zip_close(packer), 0);
+	ZipArchive archive(path);
+	ASSERT_TRUE(archive.firstEntry());
+	EXPECT_EQ(readEntry(archive), std::nullopt);
 }
