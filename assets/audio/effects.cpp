@@ -147,7 +147,8 @@ std::vector<Effect> effects() {
 	Recipe recipes[] = {
 		{"letter_tracing.mp3", grain("G5", 0.09), kGrain},
 		{"letter_stroke_preview.mp3", brush(), kPreview},
-		{"tracing_section_reached.mp3", withRoom(run({"G5", "C6", "E6"}, 0.085, 0.8), 0.7, 0.3f), kEvent},
+		// Higher than the voice, which names a finished letter at the same moment.
+		{"tracing_section_reached.mp3", withRoom(run({"G6", "C7", "E7"}, 0.085, 0.8), 0.7, 0.3f), kTouch},
 		{"button_click.mp3", buttonClick(), kTouch},
 		{"page_turn.mp3", pageTurn(), kTouch},
 		{"letter_preview_moving_in.mp3", movingIn(), kEvent},
