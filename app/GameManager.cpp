@@ -108,6 +108,7 @@ Ref<Sprite> GameManager::getScaledBackgroundImageForLayer() {
 	const Ref<Sprite> background = Sprite::withFile("dravel_resources/background.png");
 	if (!background->hasPicture())
 		return nullptr;
+	background->texture()->leaveOutSmallerCopies();
 	const engine::Size visible = engine::Director::get().visibleRect().size;
 	const engine::Size image = background->contentSize();
 	background->setScale(std::max(visible.width / image.width, visible.height / image.height));

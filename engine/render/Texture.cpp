@@ -183,7 +183,7 @@ void Texture::upload() {
 		broken_ = true;
 		return;
 	}
-	const bool mipmaps = canHaveMipmaps(width_, height_);
+	const bool mipmaps = hasSmallerCopies_ && canHaveMipmaps(width_, height_);
 	glGenTextures(1, &glName_);
 	glBindTexture(GL_TEXTURE_2D, glName_);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -34,6 +34,9 @@ public:
 	/// In design units.
 	Size size() const;
 	Kind kind() const { return kind_; }
+	/// For an image that fills the screen: without the smaller copies that keep a shrunk one calm, a software
+	/// GPU draws it faster. To be called before it is first drawn.
+	void leaveOutSmallerCopies() { hasSmallerCopies_ = false; }
 
 	/// The name that the graphics know the texture by, uploaded now if
 	/// need be; 0 when its pixels can't be had.
@@ -59,6 +62,7 @@ private:
 	unsigned glName_ = 0;
 	int graphics_; // the graphics that `glName_` belongs to, counted up each time they go
 	bool broken_ = false;
+	bool hasSmallerCopies_ = true;
 	bool isSeen_ = false; // drawn since the last `restIfUnseen`
 };
 
