@@ -189,9 +189,7 @@ void Renderer::Insides::startPicture() {
 	applyScissor();
 	applyStencil();
 	glClearColor(background.r / 255.0f, background.g / 255.0f, background.b / 255.0f, background.a / 255.0f);
-	glClearStencil(0);
-	glStencilMask(0xff);
-	glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+	glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void Renderer::Insides::applyScissor() {
@@ -400,6 +398,8 @@ void Renderer::beginStencil(float alphaThreshold, bool inverted) {
 	}
 	in.flush();
 	const int outside = in.clipping.stencilDepth++;
+	if (outside == 0)
+		glClear(GL_STENCIL_BUFFER_BIT); // here, as most pictures need no stencil
 	glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
 	in.addToStencil(outside, GL_INCR);
 	if (inverted) {

@@ -7,6 +7,7 @@
 #include "engine/render/ProgressTimer.h"
 #include "engine/render/Sprite.h"
 
+#include <GLES2/gl2.h>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -217,7 +218,10 @@ TEST_F(Picture, ShowsOnlyInsideOfStencilsNestedAndInverted) {
 	scene->addChild(outer);
 	scene->addChild(box(Rect(30, 0, 2, 2), kGreen));
 
-	for (int frame = 0; frame < 2; ++frame) {
+	for (const int leftBehind : {0, 1}) {
+		glClearStencil(leftBehind); // between two pictures, the stencil may take on any numbers
+		glClear(GL_STENCIL_BUFFER_BIT);
+		glClearStencil(0);
 		canvas.draw(*scene);
 		EXPECT_EQ(canvas.at(2, 2), kBlack) << "a hole";
 		EXPECT_EQ(canvas.at(6, 6), kBlack) << "two holes over each other";
