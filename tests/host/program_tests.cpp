@@ -1,3 +1,4 @@
+#include "engine/files/Files.h"
 #include "tests/support/Stage.h"
 
 #include <gtest/gtest.h>
@@ -39,10 +40,10 @@ Outcome runProgram(const std::string& environment, const std::string& arguments,
 
 const std::string kNoDisplay = "-u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER";
 
-/// Plays for some seconds; then a signal asks the program to end.
-std::string playAWhile(const std::string& signal) {
-	return "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout --preserve-status --signal=" + signal +
-	       " 5";
+/// Plays for some seconds; then a signal asks the program to end. What is to be heard goes to a file.
+std::string playAWhile(const std::string& signal, const std::string& heard = "/dev/null") {
+	return "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=disk SDL_DISKAUDIOFILE=" + heard +
+	       " timeout --preserve-status --signal=" + signal + " 5";
 }
 
 } // namespace
@@ -71,14 +72,22 @@ class ProgramEnds : public testing::TestWithParam<const char*> {};
 
 TEST_P(ProgramEnds, CleanlyAndKeepsItsSettings) {
 	Stage stage;
-	const Outcome outcome =
-		runProgram(playAWhile(GetParam()), "--frame 640x360 --data " + stage.writableFolder());
+	const Outcome outcome = runProgram(playAWhile(GetParam(), stage.writableFolder() + "heard"),
+	                                   "--frame 640x360 --data " + stage.writableFolder());
 	EXPECT_EQ(outcome.status, 0) << outcome.output;
+	const std::string heard = engine::Files::get().read(stage.writableFolder() + "heard").value_or("");
+	EXPECT_NE(heard.find_first_not_of('\0'), std::string::npos) << "no music";
 	EXPECT_TRUE(std::filesystem::exists(stage.writableFolder() + "settings.json")) << outcome.output;
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ProgramEnds, testing::Values("TERM", "HUP"),
                          [](const auto& signal) { return signal.param; });
+
+TEST(Program, KeepsItsSettingsWhereEarlierVersionsHaveThem) {
+	Stage stage;
+	runProgram("XDG_DATA_HOME=" + stage.writableFolder() + " " + playAWhile("TERM"), "--frame 640x360");
+	EXPECT_TRUE(std::filesystem::exists(stage.writableFolder() + "letter-tracing/settings.json"));
+}
 
 TEST(Program, PlaysOnWhenNobodyReadsItsLog) {
 	Stage stage;

@@ -6,6 +6,7 @@
 #include "host/WindowPlace.h"
 #include "tests/support/Stage.h"
 
+#include <GLES2/gl2.h>
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -161,6 +162,35 @@ TEST_F(WindowTest, TheGameRestsUntilItIsSeen) {
 	host::play(application, *window, renderer);
 	player.join();
 	EXPECT_GT(pictures, 0) << "it never wakes";
+}
+
+TEST_F(WindowTest, TheGameKeepsTimeAndPlace) {
+	struct Scene : engine::Scene {
+		Scene() { scheduleUpdate(); }
+		void update(float seconds) override { played += seconds; }
+		void visit(engine::Renderer&, const engine::Transform&, float) override {
+			GLint place[4];
+			glGetIntegerv(GL_VIEWPORT, place);
+			picture = engine::Rect(place[0], place[1], place[2], place[3]);
+		}
+		float played = 0.0f; // seconds
+		engine::Rect picture;
+	};
+	const auto scene = engine::makeRef<Scene>();
+	Director::get().runScene(scene);
+	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 500, 400); // smaller than the frame, and too high
+	Application& application = initApplication();
+	engine::Renderer renderer;
+	std::thread player([this] {
+		SDL_Delay(200);
+		close();
+	});
+	const Uint64 start = SDL_GetTicks64();
+	host::play(application, *window, renderer);
+	player.join();
+	EXPECT_GT(scene->played, 0.0f);
+	EXPECT_LE(scene->played, static_cast<float>(SDL_GetTicks64() - start) / 1000.0f);
+	EXPECT_EQ(scene->picture, window->picture());
 }
 
 TEST_F(WindowTest, KeepsItsPictureWhole) {
