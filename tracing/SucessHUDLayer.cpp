@@ -27,8 +27,8 @@ constexpr float kCaptionGap = 4.0f; // units between the letter and a text besid
 constexpr float kReplayScale = 1.3f;
 constexpr float kSideMenuTopGap = 6.0f; // units between the side menu and the button in the corner above it
 // The round room within the replay button's arrow, in shares of the picture's size.
-constexpr float kReplayRoom = 0.58f;
-constexpr Vec2 kReplayRoomCentre{0.5f, 0.53f};
+constexpr float kReplayRoom = 0.52f;
+constexpr Vec2 kReplayRoomCentre{0.5f, 0.51f};
 constexpr float kBottomMenuGap = 20.0f;
 constexpr float kNeighbourGap = 60.0f; // at least, or the two letters read as one word
 constexpr int kSideBackgroundOpacity = 20;

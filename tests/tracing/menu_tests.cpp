@@ -11,6 +11,7 @@ using namespace engine;
 namespace {
 
 constexpr int kVowels = 0;
+constexpr int kNumbers = 2;
 
 class TracingMenuTest : public testing::Test {
 protected:
@@ -205,9 +206,11 @@ TEST_F(TracingMenuTest, AccentsOfAReadingAreClearOfItsButton) {
 }
 
 TEST_F(TracingMenuTest, TheLetterStandsWithinTheArrowThatStartsItAnew) {
-	constexpr float kInnerEdge = 0.33f;  // of the arrow, in picture widths from the middle
-	for (const int vowel : {2, 5, 11}) { // with a mark above, below, and both
-		pupil.openLetter(kVowels, vowel);
+	constexpr float kInnerEdge = 0.33f; // of the arrow, in picture widths from the middle
+	constexpr float kTip = 0.76f;       // the lower end of its head, in picture heights
+	const std::pair<int, int> letters[] = {{kVowels, 2}, {kVowels, 5}, {kVowels, 11}, {kNumbers, 6}};
+	for (const auto& [category, index] : letters) { // with a mark above, below, and both; a tall one
+		pupil.openLetter(category, index);
 		const Label* text = labelWith(pupil.button("btn_replay.png"), letter());
 		const Node* picture = text->parent();
 		const Rect ink = text->inkRect();
@@ -217,6 +220,9 @@ TEST_F(TracingMenuTest, TheLetterStandsWithinTheArrowThatStartsItAnew) {
 				picture->toNodeSpace(text->toWorldSpace(corner)).distanceTo(picture->contentSize().centre()),
 				kInnerEdge * picture->contentSize().width)
 				<< letter();
+		EXPECT_LT(picture->toNodeSpace(text->toWorldSpace({0.0f, ink.maxY()})).y,
+		          kTip * picture->contentSize().height)
+			<< letter();
 	}
 }
 
