@@ -429,11 +429,13 @@ void Renderer::endStencil() {
 	}
 	in.flush();
 	const int inside = in.clipping.stencilDepth--;
-	glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-	in.addToStencil(inside, GL_DECR);
-	drawRect(nullptr, in.visible, Rect(), Transform(), kWhite, 1.0f);
-	in.flush();
-	glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+	if (inside > 1) { // what the outermost one leaves is cleared when another begins
+		glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+		in.addToStencil(inside, GL_DECR);
+		drawRect(nullptr, in.visible, Rect(), Transform(), kWhite, 1.0f);
+		in.flush();
+		glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+	}
 	in.applyStencil();
 }
 
