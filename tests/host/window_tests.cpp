@@ -11,6 +11,7 @@
 
 #include <atomic>
 #include <cmath>
+#include <functional>
 #include <thread>
 
 using engine::Director;
@@ -84,6 +85,21 @@ protected:
 		SDL_PushEvent(&event);
 	}
 
+	/// Plays while somebody else does something, and then closes the window. Returns how many seconds it
+	/// took.
+	float playWhile(const std::function<void()>& somebodyActs) {
+		Application& application = initApplication();
+		engine::Renderer renderer;
+		std::thread somebody([&] {
+			somebodyActs();
+			close();
+		});
+		const Uint64 start = SDL_GetTicks64();
+		host::play(application, *window, renderer);
+		somebody.join();
+		return static_cast<float>(SDL_GetTicks64() - start) / 1000.0f;
+	}
+
 	/// What the listener has heard since the last call.
 	std::string hear() {
 		window->handleEvents();
@@ -150,17 +166,12 @@ TEST_F(WindowTest, TheGameRestsUntilItIsSeen) {
 		}
 	};
 	Director::get().runScene(engine::makeRef<Scene>());
-	Application& application = initApplication();
-	engine::Renderer renderer;
 	windowEvent(SDL_WINDOWEVENT_HIDDEN);
-	std::thread player([this] {
+	playWhile([this] {
 		SDL_Delay(100);
 		isSeen = true;
 		windowEvent(SDL_WINDOWEVENT_SHOWN);
-		close();
 	});
-	host::play(application, *window, renderer);
-	player.join();
 	EXPECT_GT(pictures, 0) << "it never wakes";
 }
 
@@ -179,17 +190,9 @@ TEST_F(WindowTest, TheGameKeepsTimeAndPlace) {
 	const auto scene = engine::makeRef<Scene>();
 	Director::get().runScene(scene);
 	SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 500, 400); // smaller than the frame, and too high
-	Application& application = initApplication();
-	engine::Renderer renderer;
-	std::thread player([this] {
-		SDL_Delay(200);
-		close();
-	});
-	const Uint64 start = SDL_GetTicks64();
-	host::play(application, *window, renderer);
-	player.join();
+	const float passed = playWhile([] { SDL_Delay(200); });
 	EXPECT_GT(scene->played, 0.0f);
-	EXPECT_LE(scene->played, static_cast<float>(SDL_GetTicks64() - start) / 1000.0f);
+	EXPECT_LE(scene->played, passed);
 	EXPECT_EQ(scene->picture, window->picture());
 }
 
