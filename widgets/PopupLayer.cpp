@@ -1,6 +1,7 @@
 #include "widgets/PopupLayer.h"
 
 #include "app/GameManager.h"
+#include "app/Scenery.h"
 #include "engine/scene/Actions.h"
 #include "engine/scene/Director.h"
 
@@ -36,15 +37,15 @@ int heightOf(const Node* node) {
 	return node ? static_cast<int>(node->contentSize().height) : 0;
 }
 
-/// The game's background, or an empty node as large as the screen when there is none.
-Ref<Node> screenCover(int opacity) {
+/// The game's background, hardly to be seen, or an empty node as large as the screen when there is none.
+Ref<Node> screenCover() {
 	Ref<Node> cover = GameManager::getInstance()->getScaledBackgroundImageForLayer();
 	if (!cover) {
 		cover = Node::create();
 		cover->setAnchor(0.5f, 0.5f);
 		cover->setContentSize(Director::get().visibleRect().size);
 	}
-	cover->setOpacity(opacity);
+	cover->setOpacity(kUnseenOpacity);
 	return cover;
 }
 
@@ -154,12 +155,14 @@ void PopupLayer::addButtons() {
 	addChild(menuButton, kButtonsZ);
 }
 
-/// The panel, and behind it a veil over the whole screen.
+/// The panel, and behind it a veil over the whole screen: its background once more, in the same place.
 void PopupLayer::addPanel() {
 	const Size size(contentSize().width, static_cast<float>(getLayerFinalHeightBasedOnAllComponents()));
-	const Ref<Node> veil = screenCover(kVeilOpacity);
-	veil->setPosition(size.centre());
-	addChild(veil, kPanelZ);
+	if (const Ref<Sprite> veil = scenery::background()) {
+		veil->setOpacity(kVeilOpacity);
+		veil->setPosition(toNodeSpace(veil->position()));
+		addChild(veil, kPanelZ);
+	}
 	const Ref<Sprite> panel = stretched(bgImageName, size);
 	panel->setPosition(size.centre());
 	addChild(panel, kPanelZ);
@@ -167,9 +170,8 @@ void PopupLayer::addPanel() {
 
 /// Takes the touches that miss the buttons, and those beside the popup while it pops in.
 void PopupLayer::addBackdrop() {
-	const Ref<MenuItem> backdrop =
-		SpriteMenuItem::create(screenCover(kUnseenOpacity), screenCover(kUnseenOpacity),
-	                           [this](MenuItem* sender) { dummyCallbackBgSwallowTouch(sender); });
+	const Ref<MenuItem> backdrop = SpriteMenuItem::create(
+		screenCover(), screenCover(), [this](MenuItem* sender) { dummyCallbackBgSwallowTouch(sender); });
 	const Ref<Menu> menu = Menu::create({backdrop});
 	menu->setContentSize(Director::get().visibleRect().size);
 	menu->setAnchor(0.5f, 0.5f);

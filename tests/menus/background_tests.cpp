@@ -5,6 +5,7 @@
 #include "menus/GameLevelSelectScene.h"
 #include "tests/support/Game.h"
 #include "tracing/LetterTracingScene.h"
+#include "widgets/PopupLayer.h"
 
 #include <gtest/gtest.h>
 
@@ -53,6 +54,23 @@ TEST_P(Background, ShowsTheHutOnEveryScreen) {
 		expectLitWindows(GameLevelSelectScene::createScene());
 		expectLitWindows(LetterTracingScene::createScene());
 	}
+}
+
+TEST_P(Background, LiesBehindItsCopyInAPopup) {
+	const Ref<Scene> screen = GameHomeAutomatedScene::createScene();
+	Director::get().runScene(screen);
+	const Ref<PopupLayer> popup = PopupLayer::create("popup_bg_white.png");
+	popup->setAnchorCounts(true);
+	popup->setContentSize({250.0f, static_cast<float>(popup->getLayerFinalHeightBasedOnAllComponents())});
+	popup->setPosition(Director::get().visibleRect().centre());
+	screen->addChild(popup);
+	game.stage.run(0.5f);
+	const auto* sky = find<Sprite>(screen.get());
+	const auto* copy = find<Sprite>(popup.get(), [&](Sprite* sprite) {
+		return sprite->texture() == sky->texture() && sprite->parent() == popup.get();
+	});
+	for (const Vec2 point : {Vec2(), Vec2(800.0f, 600.0f)})
+		EXPECT_LT(copy->toWorldSpace(point).distanceTo(sky->toWorldSpace(point)), 0.1f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, Background,
