@@ -17,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr float kTitleSize = 20.0f;
+constexpr float kPromptSize = 16.0f;
 constexpr float kWidthsToHome = 2.6f; // home buttons from the screen's edge to where a title is clear of it
 constexpr int kPromptZ = 899;
 constexpr float kFadeSeconds = 1.0f;
@@ -105,8 +106,9 @@ void GameLevelSelectScene::addTexts() {
 	title->setPosition(visible.width * 0.5f, visible.height - 5.0f);
 	addChild(title, 0);
 
-	const Ref<Label> prompt = Label::create("Tap The Letter To Begin", "fonts/arial.ttf", 16.0f);
+	const Ref<Label> prompt = Label::create("Tap The Letter To Begin", "fonts/arial.ttf", kPromptSize);
 	prompt->setAlignment(HorizontalAlignment::Centre);
+	menus::fitOnOneLine(prompt.get(), kPromptSize, besideHome);
 	prompt->setPosition(visible.width * 0.5f, visible.height - 50.0f);
 	addChild(prompt, kPromptZ);
 	if (!isLeftToRight()) {

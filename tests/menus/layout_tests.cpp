@@ -62,3 +62,11 @@ TEST_P(Layout, LongNamesFit) {
 
 INSTANTIATE_TEST_SUITE_P(Devices, Layout, testing::ValuesIn(kDevices),
                          [](const auto& device) { return std::string(device.param.name); });
+
+TEST(Layout, TheGridsTextsAreClearOfTheWayHomeOnANearlySquarePhone) {
+	Game game({"square", {2152.0f, 2076.0f}, PlatformKind::Android});
+	const Ref<Scene> grid = GameLevelSelectScene::createScene();
+	Director::get().runScene(grid);
+	game.stage.run(0.5f);
+	expectNoOverlaps(thingsIn(grid.get()));
+}
