@@ -282,6 +282,9 @@ void Window::setInBackground(bool inBackground) {
 	if (inBackground) {
 		fingers_.clear();
 		EventDispatcher::get().cancelAllTouches();
+		SDL_EnableScreenSaver();
+	} else {
+		SDL_DisableScreenSaver();
 	}
 	if (const auto& tell = inBackground ? onBackground : onForeground)
 		tell();

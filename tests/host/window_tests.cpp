@@ -150,10 +150,12 @@ TEST_F(WindowTest, TellsOfBackgroundOnceAndCancelsTouches) {
 	EXPECT_EQ(hear(), "began 1 400,225; cancelled 1 400,225; ");
 	EXPECT_EQ(background, 1);
 	EXPECT_EQ(foreground, 0);
+	EXPECT_TRUE(SDL_IsScreenSaverEnabled());
 	windowEvent(SDL_WINDOWEVENT_RESTORED);
 	windowEvent(SDL_WINDOWEVENT_SHOWN);
 	hear();
 	EXPECT_EQ(foreground, 1);
+	EXPECT_FALSE(SDL_IsScreenSaverEnabled()) << "a child watches a letter draw itself, and touches nothing";
 }
 
 TEST_F(WindowTest, TheGameRestsUntilItIsSeen) {
