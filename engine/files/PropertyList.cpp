@@ -4,9 +4,10 @@
 
 #include <pugixml.hpp>
 
-#include <charconv>
 #include <cmath>
 #include <cstring>
+#include <locale>
+#include <sstream>
 
 namespace engine {
 
@@ -19,12 +20,10 @@ constexpr std::uint64_t kMostFileBytes = 1 << 20;
 std::optional<PropertyValue> readValue(const pugi::xml_node& node, int depth);
 
 std::optional<PropertyValue> readNumber(const pugi::xml_node& node) {
-	const char* text = node.text().get();
-	text += std::strspn(text, " \t\r\n+");
+	std::istringstream text(node.text().get());
+	text.imbue(std::locale::classic());
 	double number = 0.0;
-	const std::from_chars_result result = std::from_chars(text, text + std::strlen(text), number);
-	const bool hasRest = result.ptr[std::strspn(result.ptr, " \t\r\n")] != '\0';
-	if (result.ec != std::errc() || hasRest || !std::isfinite(number))
+	if (!(text >> number) || !(text >> std::ws).eof() || !std::isfinite(number))
 		return std::nullopt;
 	return PropertyValue(number);
 }
