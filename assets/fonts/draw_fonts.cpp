@@ -114,10 +114,11 @@ char32_t firstCharacter(const std::string& text) {
 	return character;
 }
 
-fonts::Glyph letterOf(const Alphabet& alphabet, const languages::Letter& letter) {
+fonts::Glyph letterOf(const Alphabet& alphabet, const languages::LanguageSource& source,
+                      const languages::Letter& letter) {
 	const letters::Letter* shape = letters::writingSystemOf(alphabet.language).find(letter.key);
 	if (!shape || shape->key != letter.key)
-		throw std::runtime_error("Letter \"" + letter.key + "\" has no strokes");
+		throw source.wrong(letter.line, "\"" + letter.key + "\" has no strokes");
 	const auto other = alphabet.others.find(letter.key);
 	const Placement& place = other == alphabet.others.end() ? alphabet.usual : other->second;
 	letters::StrokePoints strokes = letters::pointsOf(*shape).tracePoints;
@@ -164,7 +165,7 @@ fonts::TrueTypeFont fontOf(const Alphabet& alphabet, const std::filesystem::path
 	for (const languages::Category& category : source.categories)
 		for (const languages::Letter& letter : category.letters)
 			if (letter.key.starts_with(alphabet.keyPrefix)) {
-				fonts::Glyph glyph = letterOf(alphabet, letter);
+				fonts::Glyph glyph = letterOf(alphabet, source, letter);
 				glyphs[glyph.character] = std::move(glyph);
 			}
 	fonts::TrueTypeFont font{alphabet.family};
