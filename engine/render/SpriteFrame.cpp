@@ -86,14 +86,12 @@ SpriteFrameCache::Sheet* SpriteFrameCache::sheetOf(const std::string& propertyLi
 			return sheet.get();
 
 	const bool isFirstTry = complaints_.insert(propertyList + " " + image).second;
-	std::string why = "the list is missing";
-	const PropertyValue list = path.empty() ? PropertyValue() : readPropertyList(propertyList, &why);
+	std::string why = "it names no frames";
+	const PropertyValue list = readPropertyList(propertyList, &why);
 	if (!list["frames"].isDictionary() || imagePath.empty()) {
 		if (isFirstTry)
 			log("Sprite sheet \"%s\" can't be used, its pictures will be missing: %s", propertyList.c_str(),
-			    imagePath.empty() ? "its image is missing"
-			    : why.empty()     ? "it names no frames"
-			                      : why.c_str());
+			    imagePath.empty() ? "its image is missing" : why.c_str());
 		return nullptr;
 	}
 	const bool isMask = list["mask"].asBool();

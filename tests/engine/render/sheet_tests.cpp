@@ -89,18 +89,23 @@ TEST(SpriteSheet, TellsOnceWhatIsWrongAndLeavesAGap) {
 	files.writeImage("a.png", 4, 4, white);
 	files.write("beyond.plist", sheetWith("beyond", 5));
 	files.write("damaged.plist", "<plist><dict><key>frames");
-	SpriteFrameCache& cache = SpriteFrameCache::get();
-	const auto linesAfter = [&files](const std::function<void()>& action) {
+	files.write("frameless.plist", "<plist><dict></dict></plist>");
+	const auto expectOneLine = [&files](const std::function<void()>& action, const std::string& end) {
 		files.log.clear();
 		action();
 		action();
-		return files.log.size();
+		ASSERT_EQ(files.log.size(), 1u) << end;
+		EXPECT_TRUE(files.log.front().ends_with(end)) << files.log.front();
 	};
-	EXPECT_EQ(linesAfter([&] { cache.addSheet("beyond.plist", "a.png"); }), 1u);
-	EXPECT_EQ(linesAfter([&] { cache.addSheet("damaged.plist", "a.png"); }), 1u);
-	EXPECT_EQ(linesAfter([&] { cache.addSheet("missing.plist", "a.png"); }), 1u);
-	EXPECT_EQ(linesAfter([&] { cache.addSheet("beyond.plist", "missing.png"); }), 1u);
-	EXPECT_EQ(linesAfter([&] { EXPECT_EQ(Sprite::withFrame("nowhere")->contentSize(), Size()); }), 1u);
+	const auto add = [](const char* list, const char* image) {
+		return [=] { SpriteFrameCache::get().addSheet(list, image); };
+	};
+	expectOneLine(add("beyond.plist", "a.png"), "lies outside of the image, so it will be missing");
+	expectOneLine(add("damaged.plist", "a.png"), "it is damaged");
+	expectOneLine(add("missing.plist", "a.png"), "it is missing");
+	expectOneLine(add("frameless.plist", "a.png"), "it names no frames");
+	expectOneLine(add("beyond.plist", "missing.png"), "its image is missing");
+	expectOneLine([] { EXPECT_EQ(Sprite::withFrame("nowhere")->contentSize(), Size()); }, "it leaves a gap");
 }
 
 TEST(Image, ThatIsDamagedIsToldOnceAndNeverDrawn) {
