@@ -285,6 +285,7 @@ void GameHomeAutomatedScene::setupSelectedLanguageCategoryList() {
 	list->setItemCallback(
 		[this](ListView* sender, ListView::ItemEvent event) { languageCategoryChooseEvent(sender, event); });
 	addChild(list, kListZ);
+	categoryRecords.clear(); // the new list shows none yet
 	reloadSelectedLanguageCategoryListForLanguage();
 }
 

@@ -231,6 +231,10 @@ TEST(HomeScreen, CategoriesAreRefilledOnlyWhenTheyChangedAndNoFingerIsOnThem) {
 	home.usePack({5, 6});
 	home.stage.run(2.5f);
 	EXPECT_EQ(home.categories()->items().size(), 2u);
+
+	home.categories()->removeFromParent();
+	home.shown<GameHomeAutomatedScene>()->setupSelectedLanguageCategoryList();
+	EXPECT_EQ(home.categories()->items().size(), 2u) << "a new list shows them too";
 }
 
 // Several languages, and none.
