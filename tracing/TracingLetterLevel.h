@@ -1,6 +1,7 @@
 #pragma once
 
-/// How a letter is shown on the tracing screen. A child meets them in this order.
+/// How a letter is shown on the tracing screen. A child meets them in this order, but for the second,
+/// which no screen uses.
 enum TracingLetterLevel {
 	TracingLevelPreview = 0,     // the letter draws itself; touches do nothing
 	TracingLevelStepButtons = 1, // a numbered button at each stroke's end draws it; touches do nothing

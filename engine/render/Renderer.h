@@ -72,7 +72,7 @@ public:
 	void beginFade(const Rect& worldRect, float left, float right);
 	void endFade();
 	/// To what is drawn until `useStencil`, where it is more opaque than `alphaThreshold`; or to where it
-	/// isn't. A stencil inside of what is drawn there has no effect.
+	/// isn't. A stencil inside of what is drawn there clips nothing, and its own shape counts as drawn.
 	void beginStencil(float alphaThreshold, bool inverted);
 	void useStencil();
 	void endStencil();
