@@ -2,8 +2,7 @@
 // SOURCE is a language's text file in assets/languages. The sprite sheets are named after BASE.
 
 #include "assets/draw/SpriteSheet.h"
-#include "assets/languages/LanguageSource.h"
-#include "letters/WritingSystem.h"
+#include "assets/languages/LetterStrokes.h"
 
 #include <algorithm>
 #include <exception>
@@ -22,15 +21,6 @@ struct Shape {
 	std::vector<std::vector<art::Point>> strokes; // y downwards from the letter's top
 	double width;                                 // as much room to the right of the strokes as to their left
 };
-
-const letters::Letter& strokesOf(const letters::WritingSystem& system,
-                                 const languages::LanguageSource& source, const languages::Letter& letter) {
-	const letters::Letter* strokes = system.find(letter.key);
-	if (!strokes || strokes->key != letter.key)
-		throw source.wrong(letter.line, "letters/" + std::string(system.name) +
-		                                    " has no strokes for the key " + letter.key);
-	return *strokes;
-}
 
 Shape shapeOf(const letters::Letter& letter) {
 	Shape shape;

@@ -2,8 +2,7 @@
 // LANGUAGES is the folder of the languages' text files, which tell the character of each letter's key.
 
 #include "assets/fonts/Pen.h"
-#include "assets/languages/LanguageSource.h"
-#include "letters/WritingSystem.h"
+#include "assets/languages/LetterStrokes.h"
 
 #include <algorithm>
 #include <exception>
@@ -116,12 +115,11 @@ char32_t firstCharacter(const std::string& text) {
 
 fonts::Glyph letterOf(const Alphabet& alphabet, const languages::LanguageSource& source,
                       const languages::Letter& letter) {
-	const letters::Letter* shape = letters::writingSystemOf(alphabet.language).find(letter.key);
-	if (!shape || shape->key != letter.key)
-		throw source.wrong(letter.line, "\"" + letter.key + "\" has no strokes");
+	const letters::Letter& shape =
+		languages::strokesOf(letters::writingSystemOf(alphabet.language), source, letter);
 	const auto other = alphabet.others.find(letter.key);
 	const Placement& place = other == alphabet.others.end() ? alphabet.usual : other->second;
-	letters::StrokePoints strokes = letters::pointsOf(*shape).tracePoints;
+	letters::StrokePoints strokes = letters::pointsOf(shape).tracePoints;
 	for (auto& stroke : strokes)
 		for (Vec2& point : stroke)
 			point = (point - Vec2(0.0f, place.line)) * place.size;
