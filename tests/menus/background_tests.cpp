@@ -57,17 +57,12 @@ TEST_P(Background, ShowsTheHutOnEveryScreen) {
 }
 
 TEST_P(Background, LiesBehindItsCopyInAPopup) {
-	const Ref<Scene> screen = GameHomeAutomatedScene::createScene();
-	Director::get().runScene(screen);
-	const Ref<PopupLayer> popup = PopupLayer::create("popup_bg_white.png");
-	popup->setAnchorCounts(true);
-	popup->setContentSize({250.0f, static_cast<float>(popup->getLayerFinalHeightBasedOnAllComponents())});
-	popup->setPosition(Director::get().visibleRect().centre());
-	screen->addChild(popup);
+	game.shown<GameHomeAutomatedScene>()->showExitAppPopup();
 	game.stage.run(0.5f);
-	const auto* sky = find<Sprite>(screen.get());
-	const auto* copy = find<Sprite>(popup.get(), [&](Sprite* sprite) {
-		return sprite->texture() == sky->texture() && sprite->parent() == popup.get();
+	const auto* popup = game.shown<PopupLayer>();
+	const auto* sky = find<Sprite>(game.screen());
+	const auto* copy = find<Sprite>(game.screen(), [&](Sprite* sprite) {
+		return sprite->texture() == sky->texture() && sprite->parent() == popup;
 	});
 	for (const Vec2 point : {Vec2(), Vec2(800.0f, 600.0f)})
 		EXPECT_LT(copy->toWorldSpace(point).distanceTo(sky->toWorldSpace(point)), 0.1f);
